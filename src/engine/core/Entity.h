@@ -1,0 +1,71 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <type_traits>
+
+namespace Engine {
+
+// The life of one entity: its generation changes when the entity dies. Cells are used again but never freed, so a
+// reference may be read at any time, on any thread.
+struct EntityCell {
+  std::atomic<uint32_t> generation{1};
+  EntityCell* next = nullptr;
+};
+
+// Anything that others may point at while it can be destroyed: objects, components, whatever subscribes to events.
+class Entity {
+ public:
+  Entity() : _cell(TakeCell()) {}
+  Entity(const Entity&) : Entity() {}
+  Entity& operator=(const Entity&) { return *this; }
+  virtual ~Entity() { GiveBackCell(_cell); }
+
+ private:
+  template <class T>
+  friend class Ref;
+
+  static EntityCell* TakeCell();
+  static void GiveBackCell(EntityCell* cell);
+
+  EntityCell* _cell;
+};
+
+// A weak reference: reads as none once its target is destroyed. It copies like a number.
+template <class T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* target)
+      : _target(target),
+        _cell(target ? static_cast<const Entity*>(target)->_cell : nullptr),
+        _generation(_cell ? _cell->generation.load(std::memory_order_relaxed) : 0) {}
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Ref<U>& other) : _target(other._target), _cell(other._cell), _generation(other._generation) {}
+
+  T* Get() const {
+    return _cell && _cell->generation.load(std::memory_order_acquire) == _generation ? _target : nullptr;
+  }
+  T* operator->() const { return Get(); }
+  T& operator*() const { return *Get(); }
+  explicit operator bool() const { return Get() != nullptr; }
+
+  friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
+  friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+  friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
+
+  // Whether both were made for the same entity, dead or alive: tells a dead one from another at the same address.
+  bool IsSame(const Ref& other) const { return _cell == other._cell && _generation == other._generation; }
+
+ private:
+  template <class U>
+  friend class Ref;
+
+  T* _target = nullptr;
+  EntityCell* _cell = nullptr;
+  uint32_t _generation = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,165 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Event.h"
+#include "engine/core/Jobs.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Listener : Entity {
+  std::string heard;
+  std::unique_ptr<Listener> victim;
+  std::unique_ptr<Event<int>>* event = nullptr;
+
+  void Hear(int value) { heard += std::to_string(value); }
+  void KillVictim(int) { victim.reset(); }
+  void KillEvent(int) { event->reset(); }
+  void Fail(int) { throw std::runtime_error("no"); }
+};
+
+TEST(Ref, ReadsAsNoneOnceItsTargetIsGoneEvenWhenTheCellIsUsedAgain) {
+  auto target = std::make_unique<Listener>();
+  Ref<Listener> ref(target.get());
+  Ref<Entity> base = ref;
+  EXPECT_TRUE(ref && base);
+  target = nullptr;
+  Listener another;
+  EXPECT_FALSE(ref || base);
+}
+
+TEST(Event, SurvivesWhateverItsHandlersDo) {
+  auto event = std::make_unique<Event<int>>();
+  Listener first, last;
+  first.victim = std::make_unique<Listener>();
+  first.event = &event;
+  event->Subscribe(&first, &Listener::KillVictim);
+  event->Subscribe(first.victim.get(), &Listener::Hear);
+  event->Subscribe(&first, &Listener::Fail);
+  event->Subscribe(&first, &Listener::KillEvent);
+  event->Subscribe(&last, &Listener::Hear);
+  Log::Sink old = Log::SetSink([](auto, auto) {});
+  (*event)(7);
+  Log::SetSink(old);
+  EXPECT_EQ(last.heard, "7");
+  EXPECT_EQ(event, nullptr);
+}
+
+TEST(Event, UnsubscribingTakesOneEntryOfThePair) {
+  Event<int> event;
+  Listener listener;
+  event.Subscribe(&listener, &Listener::Hear);
+  event.Subscribe(&listener, &Listener::Hear);
+  event.Unsubscribe(&listener, &Listener::Hear);
+  event.Unsubscribe(&listener, &Listener::Fail);
+  event(1);
+  EXPECT_EQ(listener.heard, "1");
+}
+
+struct Screen : Entity {
+  std::string log;
+  RoutineHandle self;
+
+  Routine Inner() {
+    log += "b";
+    co_await NextFrame();
+    log += "c";
+  }
+  Routine Outer() {
+    log += "a";
+    co_await Inner();
+    log += "d";
+    co_await Seconds(1);
+    log += "e";
+    co_await EndOfFrame();
+    log += "f";
+  }
+  Routine Fails() {
+    co_await NextFrame();
+    throw std::runtime_error("no");
+  }
+  Routine Catches() {
+    try {
+      co_await Fails();
+    } catch (const std::runtime_error&) {
+      log += "caught";
+    }
+  }
+  Routine StopsItself() {
+    co_await NextFrame();
+    self.Stop();
+    log += "to the end of the step";
+    co_await NextFrame();
+    log += "never";
+  }
+  Routine Works() {
+    auto work = [this] { log += "on the pool"; };
+    co_await OnPool(work);
+    log += ", back";
+  }
+};
+
+void RunFrames(RoutineScheduler& scheduler, int count, double step = 0.5) {
+  for (int i = 0; i < count; ++i) {
+    FrameMoment now = scheduler.Now();
+    scheduler.Step({now.frame + 1, now.time + step, false});
+    scheduler.Step({now.frame + 1, now.time + step, true});
+  }
+}
+
+TEST(Routine, RunsToItsFirstWaitAtOnceThenFrameByFrame) {
+  RoutineScheduler scheduler;
+  Screen screen;
+  auto handle = scheduler.Start(&screen, screen.Outer());
+  EXPECT_EQ(screen.log, "ab");
+  RunFrames(scheduler, 1);
+  EXPECT_EQ(screen.log, "abcd");
+  RunFrames(scheduler, 1);
+  EXPECT_EQ(screen.log, "abcd");
+  RunFrames(scheduler, 1);
+  EXPECT_EQ(screen.log, "abcdef");
+  EXPECT_FALSE(handle.IsRunning());
+}
+
+TEST(Routine, CatchesNestedErrorsAndStopsFromInside) {
+  RoutineScheduler scheduler;
+  Screen screen;
+  scheduler.Start(&screen, screen.Catches());
+  RunFrames(scheduler, 1);
+  EXPECT_EQ(screen.log, "caught");
+  screen.log.clear();
+  screen.self = scheduler.Start(&screen, screen.StopsItself());
+  RunFrames(scheduler, 3);
+  EXPECT_EQ(screen.log, "to the end of the step");
+}
+
+TEST(Routine, RunByHandWaitsForJobsOnly) {
+  Screen screen;
+  std::make_shared<RoutineRun>(screen.Outer())->RunToEnd();
+  EXPECT_EQ(screen.log, "abcdef");
+  screen.log.clear();
+  std::make_shared<RoutineRun>(screen.Works())->RunToEnd();
+  EXPECT_EQ(screen.log, "on the pool, back");
+}
+
+TEST(Jobs, WorkThatWaitsForMoreWorkGetsDone) {
+  std::vector<std::shared_ptr<Job>> jobs;
+  std::atomic<int> done = 0;
+  for (int i = 0; i < 64; ++i) jobs.push_back(Jobs::Run([&] { Jobs::Run([&] { ++done; })->Wait(); }));
+  for (auto& job : jobs) job->Wait();
+  EXPECT_EQ(done, 64);
+}
+
+TEST(Timer, CallsOnceUnlessCancelled) {
+  std::atomic<int> calls = 0;
+  Timer cancelled(0.01, [&] { calls += 100; });
+  cancelled.Cancel();
+  Timer timer(0.01, [&] {
+    ++calls;
+    calls.notify_all();
+  });
+  calls.wait(0);
+  EXPECT_EQ(calls, 1);
+}
+
+}  // namespace
