@@ -42,8 +42,8 @@ class Ref {
         _cell(target ? static_cast<const Entity*>(target)->_cell : nullptr),
         _generation(_cell ? _cell->generation.load(std::memory_order_relaxed) : 0) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : _target(other._target), _cell(other._cell), _generation(other._generation) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+      : _target(other._target), _cell(other._cell), _generation(other._generation) {}
 
   T* Get() const {
     return _cell && _cell->generation.load(std::memory_order_acquire) == _generation ? _target : nullptr;

@@ -16,7 +16,9 @@ template <class E>
 struct EnumNames;
 
 template <class E>
-concept NamedEnum = requires { std::begin(EnumNames<E>::kNames); };
+concept NamedEnum = requires {
+  std::begin(EnumNames<E>::kNames);
+};
 
 template <NamedEnum E>
 std::optional<E> EnumFromName(std::string_view name) {

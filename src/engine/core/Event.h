@@ -53,14 +53,14 @@ class Event {
   }
 
   template <class C, class B, class R, class... Params>
-    requires std::is_base_of_v<B, C>
+  requires std::is_base_of_v<B, C>
   void Subscribe(C* receiver, R (B::*method)(Params...)) {
     Add({receiver, KeyOf(method), [receiver, method](Args... args) { Call(receiver, method, args...); }, {}, {}});
   }
 
   // Takes away one entry of this pair; harmless when there is none.
   template <class C, class B, class R, class... Params>
-    requires std::is_base_of_v<B, C>
+  requires std::is_base_of_v<B, C>
   void Unsubscribe(C* receiver, R (B::*method)(Params...)) {
     auto key = KeyOf(method);
     Change([&](List& slots) {

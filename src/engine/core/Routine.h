@@ -179,9 +179,7 @@ class Seconds : public Waits {
     _frame = now.frame;
     _end = now.time + _seconds;
   }
-  bool IsOver(const FrameMoment& now) override {
-    return now.frame > _frame && !now.isEndOfFrame && now.time >= _end;
-  }
+  bool IsOver(const FrameMoment& now) override { return now.frame > _frame && !now.isEndOfFrame && now.time >= _end; }
 
  private:
   double _seconds, _end = 0;

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Entity.h"
+#include "engine/core/Routine.h"
+
+namespace Engine {
+
+class Fields;
+class Object;
+class Transform;
+
+// A behaviour of an object. Override only the calls you need; docs/architecture.md has their order.
+class Component : public Entity {
+ public:
+  Object& Owner() const { return *_owner; }
+  Engine::Transform& Transform() const;
+
+  bool IsEnabled() const { return _enabled; }
+  void SetEnabled(bool enabled);
+  // Its object is active in the tree, too, and its enable call has run.
+  bool IsActiveAndEnabled() const { return _isOn; }
+
+  // Runs to the first wait before it returns; ends with this component or when its object is switched off.
+  RoutineHandle StartRoutine(Routine routine);
+  void StopAllRoutines();
+
+  // The component leaves its object at the end of the frame's updates.
+  void Destroy();
+
+  // The fields that data files set and clips animate, and the operations that data may bind to events.
+  virtual void Describe(Fields&) {}
+
+ protected:
+  virtual void OnAttached() {}  // on its object, before its fields are set; nothing else stands yet
+  virtual void OnCreated() {}
+  virtual void OnEnabled() {}
+  virtual void OnStarted() {}
+  virtual void OnFixedUpdate(float /*seconds*/) {}
+  virtual void OnUpdate() {}
+  virtual void OnAnimate() {}  // after updates and routines, before late updates
+  virtual void OnLateUpdate() {}
+  virtual void OnDisabled() {}
+  virtual void OnDestroyed() {}
+  virtual void OnResized() {}  // during layout
+  virtual void OnParentChanged() {}
+  virtual void OnPaused(bool /*paused*/) {}
+  virtual void OnFocused(bool /*focused*/) {}
+  virtual void OnQuitting() {}
+  // Lower comes first when the application quits.
+  virtual int QuitOrder() const { return 0; }
+
+ private:
+  friend class Lifecycle;
+  friend class Object;
+  friend class TemplateBuilder;
+  friend class World;
+
+  Object* _owner = nullptr;
+  bool _enabled = true;
+  bool _isCreated = false, _isOn = false, _isStarted = false;
+};
+
+}  // namespace Engine

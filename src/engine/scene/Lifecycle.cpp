@@ -1,0 +1,79 @@
+#include "engine/scene/Lifecycle.h"
+
+#include "engine/core/Log.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+void Lifecycle::Refresh(const std::vector<Object*>& roots) {
+  std::vector<Ref<Component>> components;
+  for (auto* root : roots) Collect(*root, components);
+  for (auto& component : components) {
+    if (!component || component->_isCreated || !component->_owner->IsActiveInTree()) continue;
+    component->_isCreated = true;
+    Call(*component, "created", [](Component& c) { c.OnCreated(); });
+  }
+  for (auto& component : components) {
+    if (!component || !component->_isCreated) continue;
+    bool isActive = component->_owner->IsActiveInTree();
+    bool shouldBeOn = isActive && component->_enabled;
+    if (shouldBeOn && !component->_isOn) {
+      component->_isOn = true;
+      if (!component->_isStarted) World::Current()._toStart.push_back(component);
+      Call(*component, "enabled", [](Component& c) { c.OnEnabled(); });
+    } else if (!shouldBeOn && component->_isOn) {
+      SwitchOff(*component);
+    }
+    if (component && !component->_owner->IsActiveInTree()) component->StopAllRoutines();
+  }
+}
+
+void Lifecycle::SwitchOff(Component& component) {
+  component._isOn = false;
+  Call(component, "disabled", [](Component& c) { c.OnDisabled(); });
+}
+
+void Lifecycle::End(Object& object) {
+  std::vector<Ref<Component>> components;
+  Collect(object, components);
+  for (auto& component : components) {
+    if (component && component->_isOn) SwitchOff(*component);
+  }
+  for (auto& component : components) {
+    if (component) End(*component);
+  }
+}
+
+void Lifecycle::End(Component& component) {
+  if (component._isOn) SwitchOff(component);
+  component.StopAllRoutines();
+  if (!component._isCreated) return;
+  component._isCreated = false;
+  Call(component, "destroyed", [](Component& c) { c.OnDestroyed(); });
+}
+
+bool Lifecycle::StartPending() {
+  auto& toStart = World::Current()._toStart;
+  bool any = !toStart.empty();
+  for (size_t i = 0; i < toStart.size(); ++i) {  // starting may create more
+    auto component = toStart[i];
+    if (!component || !component->_isOn || component->_isStarted) continue;
+    component->_isStarted = true;
+    Call(*component, "started", [](Component& c) { c.OnStarted(); });
+  }
+  toStart.clear();
+  return any;
+}
+
+void Lifecycle::Collect(Object& object, std::vector<Ref<Component>>& found) {
+  for (auto& component : object._components) found.push_back(component.get());
+  for (auto& child : object._children) Collect(*child, found);
+}
+
+void Lifecycle::Report(const Component& component, const char* call) {
+  Log::Error(ComponentRegistry::NameOf(component) + " of \"" + component._owner->Name() + "\" failed when " + call +
+             ": " + Log::CurrentException());
+}
+
+}  // namespace Engine

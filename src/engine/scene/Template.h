@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/scene/TemplateBuilder.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+// A template that a field names, known to carry a T. Copies are made with Instantiate.
+template <class T>
+class Template {
+ public:
+  Template() = default;
+  explicit Template(std::string path) : _path(std::move(path)) {}
+  explicit operator bool() const { return !_path.empty(); }
+  const std::string& Path() const { return _path; }
+
+  // The T of a new copy. A template without one gets a plain T and an error in the log.
+  T& Instantiate(Object* parent = nullptr) const { return Of(World::Current().Instantiate(_path, parent)); }
+
+  // The T of the template itself, as its data sets it: for sizes and fields. No call of it has run.
+  T& Read() const {
+    if (!_prototype) {
+      _prototype = TemplateBuilder::Build("templates/" + _path);
+      if (!_prototype) throw std::runtime_error("there is no template " + _path);
+    }
+    return Of(*_prototype);
+  }
+
+  friend bool ParseField(std::string_view text, Template& value) {
+    value = Template(std::string(text));
+    return text.empty() || DataFile::Load("templates/" + value._path) != nullptr;
+  }
+
+ private:
+  T& Of(Object& object) const {
+    if constexpr (std::is_same_v<T, Object>) {
+      return object;
+    } else {
+      if (auto* found = object.FindInChildren<T>(true)) return *found;
+      Log::Error("templates/" + _path + ".xml has no " + Log::TypeName(typeid(T)));
+      return object.Add<T>();
+    }
+  }
+
+  std::string _path;
+  mutable std::shared_ptr<Object> _prototype;
+};
+
+}  // namespace Engine

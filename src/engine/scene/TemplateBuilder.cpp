@@ -1,0 +1,269 @@
+#include "engine/scene/TemplateBuilder.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/scene/ComponentRegistry.h"
+#include "engine/scene/Fields.h"
+
+namespace Engine {
+
+namespace {
+
+struct Anchoring {
+  std::string_view name;
+  Vec2 min, max, pivot;
+};
+
+constexpr float kMiddle = 0.5f;
+const Anchoring kAnchorings[] = {
+    {"center", {kMiddle, kMiddle}, {kMiddle, kMiddle}, {kMiddle, kMiddle}},
+    {"top", {kMiddle, 1}, {kMiddle, 1}, {kMiddle, 1}},
+    {"bottom", {kMiddle, 0}, {kMiddle, 0}, {kMiddle, 0}},
+    {"left", {0, kMiddle}, {0, kMiddle}, {0, kMiddle}},
+    {"right", {1, kMiddle}, {1, kMiddle}, {1, kMiddle}},
+    {"top-left", {0, 1}, {0, 1}, {0, 1}},
+    {"top-right", {1, 1}, {1, 1}, {1, 1}},
+    {"bottom-left", {0, 0}, {0, 0}, {0, 0}},
+    {"bottom-right", {1, 0}, {1, 0}, {1, 0}},
+    {"stretch", {0, 0}, {1, 1}, {kMiddle, kMiddle}},
+    {"stretch-top", {0, 1}, {1, 1}, {kMiddle, 1}},
+    {"stretch-middle", {0, kMiddle}, {1, kMiddle}, {kMiddle, kMiddle}},
+    {"stretch-bottom", {0, 0}, {1, 0}, {kMiddle, 0}},
+    {"stretch-left", {0, 0}, {0, 1}, {0, kMiddle}},
+    {"stretch-center", {kMiddle, 0}, {kMiddle, 1}, {kMiddle, kMiddle}},
+    {"stretch-right", {1, 0}, {1, 1}, {1, kMiddle}},
+};
+
+bool SetAnchoring(Transform& transform, std::string_view name) {
+  for (auto& anchoring : kAnchorings) {
+    if (anchoring.name != name) continue;
+    transform.SetAnchors(anchoring.min, anchoring.max);
+    transform.SetPivot(anchoring.pivot);
+    return true;
+  }
+  return false;
+}
+
+// Distances from the anchors inward: left, top, right, bottom.
+bool SetMargins(Transform& transform, std::string_view text) {
+  Vec4 margins(0);
+  if (!ParseField(text, margins)) return false;
+  transform.SetOffsets({margins.x, margins.w}, {-margins.z, -margins.y});
+  return true;
+}
+
+bool SetRotation(Transform& transform, std::string_view text) {
+  Vec3 angles(0);
+  bool isOneAngle = text.find(' ') == text.npos;
+  if (isOneAngle ? !ParseField(text, angles.z) : !ParseField(text, angles)) return false;
+  transform.SetLocalEulerAngles(angles);
+  return true;
+}
+
+bool SetScale(Transform& transform, std::string_view text) {
+  Vec3 scale(1);
+  bool isUniform = text.find(' ') == text.npos;
+  if (isUniform ? !ParseField(text, scale.x) : !ParseField(text, scale)) return false;
+  if (isUniform) scale = Vec3(scale.x, scale.x, 1);
+  transform.SetLocalScale(scale);
+  return true;
+}
+
+template <class T, class Set>
+bool Parsed(std::string_view text, T value, Set set) {
+  if (!ParseField(text, value)) return false;
+  set(value);
+  return true;
+}
+
+// Attributes are applied in the order of the file, "rect" before what it would undo by convention.
+bool SetAttribute(Object& object, std::string_view name, std::string_view text) {
+  auto& transform = object.Transform();
+  if (name == "name") return object.SetName(std::string(text)), true;
+  if (name == "active") return Parsed(text, true, [&](bool active) { object.SetActive(active); });
+  if (name == "layer") return Parsed(text, 0, [&](int layer) { object.SetLayer(layer); });
+  if (name == "rect") return SetAnchoring(transform, text);
+  if (name == "margins") return SetMargins(transform, text);
+  if (name == "rotation") return SetRotation(transform, text);
+  if (name == "scale") return SetScale(transform, text);
+  if (name == "size") return Parsed(text, Vec2(0), [&](Vec2 size) { transform.SetSizeDelta(size); });
+  if (name == "pivot") return Parsed(text, Vec2(0), [&](Vec2 pivot) { transform.SetPivot(pivot); });
+  if (name == "anchors") {
+    return Parsed(text, Vec4(0), [&](Vec4 a) { transform.SetAnchors({a.x, a.y}, {a.z, a.w}); });
+  }
+  if (name == "position") {
+    FieldFinder position("position");
+    transform.Describe(position);
+    return ParseField(text, *static_cast<Vec3*>(position.value));
+  }
+  return false;
+}
+
+bool IsComponent(pugi::xml_node node) { return std::isupper(static_cast<unsigned char>(node.name()[0])); }
+
+}  // namespace
+
+TemplateScope& TemplateScope::Inner(std::string_view id) {
+  _inner.emplace_back(id, std::make_unique<TemplateScope>());
+  return *_inner.back().second;
+}
+
+Object* TemplateScope::Find(std::string_view path) const {
+  auto slash = path.find('/');
+  if (slash == path.npos) {
+    for (auto& [id, object] : _objects) {
+      if (id == path) return object;
+    }
+    return nullptr;
+  }
+  for (auto& [id, scope] : _inner) {
+    if (id == path.substr(0, slash)) return scope->Find(path.substr(slash + 1));
+  }
+  return nullptr;
+}
+
+std::unique_ptr<Object> TemplateBuilder::Build(const std::string& path) {
+  auto file = DataFile::Load(path);
+  if (!file) return nullptr;
+  TemplateBuilder builder;
+  builder._using.push_back(path);
+  TemplateScope scope;
+  auto object = builder.BuildObject(file, file->Root(), nullptr, scope);
+  builder.SetFields();
+  return object;
+}
+
+std::vector<std::unique_ptr<Object>> TemplateBuilder::BuildScene(const std::string& path) {
+  std::vector<std::unique_ptr<Object>> roots;
+  auto file = DataFile::Load(path);
+  if (!file) return roots;
+  TemplateBuilder builder;
+  TemplateScope scope;
+  for (auto node : file->Root().children("object")) roots.push_back(builder.BuildObject(file, node, nullptr, scope));
+  builder.SetFields();
+  return roots;
+}
+
+void TemplateBuilder::Prepare(const std::string& path) {
+  std::vector<std::string> toRead{path}, read;
+  while (!toRead.empty()) {
+    std::string next = std::move(toRead.back());
+    toRead.pop_back();
+    if (std::find(read.begin(), read.end(), next) != read.end()) continue;
+    read.push_back(next);
+    auto file = DataFile::Load(next);
+    if (!file) continue;
+    for (auto found : file->Root().select_nodes("//object[@template]")) {
+      toRead.push_back(std::string("templates/") + found.node().attribute("template").value());
+    }
+  }
+}
+
+std::unique_ptr<Object> TemplateBuilder::BuildObject(const std::shared_ptr<const DataFile>& file, pugi::xml_node node,
+                                                     Object* parent, TemplateScope& scope) {
+  std::string_view id = node.attribute("id").value();
+  std::unique_ptr<Object> object(new Object(std::string(id)));
+  object->_parent = parent;
+  if (!id.empty()) scope.Name(id, *object);
+  TemplateScope* used = nullptr;
+  if (auto path = node.attribute("template")) {
+    used = &scope.Inner(id);
+    UseTemplate(*object, std::string("templates/") + path.value(), *file, node, *used);
+  }
+  Fill(*object, file, node, scope, used);
+  return object;
+}
+
+void TemplateBuilder::UseTemplate(Object& object, const std::string& path, const DataFile& by, pugi::xml_node at,
+                                  TemplateScope& scope) {
+  if (std::find(_using.begin(), _using.end(), path) != _using.end()) {
+    return by.Error(at, "the template " + path + " uses itself");
+  }
+  auto file = DataFile::Load(path);
+  if (!file) return by.Error(at, "the template " + path + " cannot be used");
+  _using.push_back(path);
+  auto root = file->Root();
+  if (std::string_view id = root.attribute("id").value(); !id.empty()) scope.Name(id, object);
+  TemplateScope* inner = nullptr;
+  if (auto base = root.attribute("template")) {
+    inner = &scope.Inner(root.attribute("id").value());
+    UseTemplate(object, std::string("templates/") + base.value(), *file, root, *inner);
+  }
+  Fill(object, file, root, scope, inner);
+  _using.pop_back();
+}
+
+void TemplateBuilder::Fill(Object& object, const std::shared_ptr<const DataFile>& file, pugi::xml_node node,
+                           TemplateScope& scope, TemplateScope* used) {
+  SetAttributes(object, *file, node);
+  std::vector<Component*> filled;
+  for (auto child : node.children()) {
+    if (child.type() != pugi::node_element) continue;
+    std::string_view kind = child.name();
+    if (kind == "object") {
+      object._children.push_back(BuildObject(file, child, &object, scope));
+    } else if (kind == "set") {
+      ChangeInner(file, child, scope, used);
+    } else if (!IsComponent(child)) {
+      file->Error(child, "an object has no element \"" + std::string(kind) + "\"");
+    } else {
+      // A used template's component takes the changes; the second element of a name means the second component.
+      Component* component = nullptr;
+      for (auto& present : object._components) {
+        bool isTaken = std::find(filled.begin(), filled.end(), present.get()) != filled.end();
+        if (!isTaken && ComponentRegistry::IsNamed(*present, kind)) {
+          component = present.get();
+          break;
+        }
+      }
+      if (!component) {
+        auto created = ComponentRegistry::Create(kind);
+        if (!created) {
+          file->Error(child, "no component is named \"" + std::string(kind) + "\"");
+          continue;
+        }
+        component = created.get();
+        component->_owner = &object;
+        object._components.push_back(std::move(created));
+        component->OnAttached();
+      }
+      filled.push_back(component);
+      _pending.push_back({component, file, child, &scope});
+    }
+  }
+}
+
+void TemplateBuilder::ChangeInner(const std::shared_ptr<const DataFile>& file, pugi::xml_node node,
+                                  TemplateScope& scope, TemplateScope* used) {
+  std::string_view id = node.attribute("id").value();
+  auto* object = used ? used->Find(id) : nullptr;
+  if (!object) return file->Error(node, "the used template has no object with the id \"" + std::string(id) + "\"");
+  Fill(*object, file, node, scope, nullptr);
+}
+
+void TemplateBuilder::SetAttributes(Object& object, const DataFile& file, pugi::xml_node node) {
+  if (auto rect = node.attribute("rect"); rect && !SetAttribute(object, "rect", rect.value())) {
+    file.Error(node, "there is no rect \"" + std::string(rect.value()) + "\"");
+  }
+  for (auto attribute : node.attributes()) {
+    std::string_view name = attribute.name();
+    if (name == "id" || name == "template" || name == "rect") continue;
+    if (!SetAttribute(object, name, attribute.value())) {
+      file.Error(node, "an object cannot have " + std::string(name) + "=\"" + attribute.value() + "\"");
+    }
+  }
+}
+
+void TemplateBuilder::SetFields() {
+  for (auto& pending : _pending) {
+    DataValue value(*pending.file, pending.node, {}, DataValue::Form::Element, pending.scope);
+    value.ReadRecord([&](Fields& fields) {
+      fields("enabled", pending.component->_enabled);
+      pending.component->Describe(fields);
+    });
+  }
+  _pending.clear();
+}
+
+}  // namespace Engine

@@ -1,0 +1,149 @@
+#include "engine/scene/Transform.h"
+
+#include <cmath>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/scene/Fields.h"
+#include "engine/scene/Object.h"
+
+namespace Engine {
+
+namespace {
+
+Quat FromEulerAngles(Vec3 degrees) {
+  Vec3 half = glm::radians(degrees) / 2.0f;
+  Quat x(std::cos(half.x), std::sin(half.x), 0, 0);
+  Quat y(std::cos(half.y), 0, std::sin(half.y), 0);
+  Quat z(std::cos(half.z), 0, 0, std::sin(half.z));
+  return y * x * z;
+}
+
+Vec3 ToEulerAngles(Quat q) {
+  float sinX = 2 * (q.w * q.x - q.y * q.z);
+  if (std::abs(sinX) > 0.99999f) {
+    return glm::degrees(Vec3(std::copysign(glm::half_pi<float>(), sinX), 2 * std::atan2(q.y, q.w), 0));
+  }
+  float y = std::atan2(2 * (q.x * q.z + q.w * q.y), 1 - 2 * (q.x * q.x + q.y * q.y));
+  float z = std::atan2(2 * (q.x * q.y + q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z));
+  return glm::degrees(Vec3(std::asin(sinX), y, z));
+}
+
+Mat4 Matrix(Vec3 position, Quat rotation, Vec3 scale) {
+  Mat4 matrix = rotation == Quat(1, 0, 0, 0) ? Mat4(1) : glm::mat4_cast(rotation);
+  matrix[0] *= scale.x;
+  matrix[1] *= scale.y;
+  matrix[2] *= scale.z;
+  matrix[3] = Vec4(position, 1);
+  return matrix;
+}
+
+}  // namespace
+
+const Transform* Transform::Parent() const {
+  auto* parent = _object.Parent();
+  return parent ? &parent->Transform() : nullptr;
+}
+
+Vec2 Transform::AnchorPoint() const {
+  auto* parent = Parent();
+  if (!parent) return Vec2(0);
+  return parent->Size() * (_anchorMin + (_anchorMax - _anchorMin) * _pivot - parent->_pivot);
+}
+
+Vec3 Transform::LocalPosition() const {
+  if (_source) return _source->RootPose().position;
+  return _position + Vec3(AnchorPoint(), 0);
+}
+
+void Transform::SetLocalPosition(Vec3 position) { _position = position - Vec3(AnchorPoint(), 0); }
+
+Quat Transform::LocalRotation() const {
+  if (_source) return _source->RootPose().rotation;
+  if (_eulerAngles != _rotatedAngles) {
+    _rotation = FromEulerAngles(_eulerAngles);
+    _rotatedAngles = _eulerAngles;
+  }
+  return _rotation;
+}
+
+void Transform::SetLocalRotation(Quat rotation) {
+  _rotation = glm::normalize(rotation);
+  _eulerAngles = _rotatedAngles = ToEulerAngles(_rotation);
+}
+
+Vec3 Transform::LocalScale() const { return _source ? _source->RootPose().scale : _scale; }
+
+void Transform::Rotate(Vec3 degrees) { SetLocalRotation(LocalRotation() * FromEulerAngles(degrees)); }
+
+Vec3 Transform::Position() const { return Vec3(LocalToWorld()[3]); }
+
+void Transform::SetPosition(Vec3 position) {
+  auto* parent = Parent();
+  SetLocalPosition(parent ? parent->ToLocal(position) : position);
+}
+
+Quat Transform::Rotation() const {
+  auto* parent = Parent();
+  return parent ? parent->Rotation() * LocalRotation() : LocalRotation();
+}
+
+void Transform::SetRotation(Quat rotation) {
+  auto* parent = Parent();
+  SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
+}
+
+Vec3 Transform::Scale() const {
+  auto* parent = Parent();
+  return parent ? parent->Scale() * LocalScale() : LocalScale();
+}
+
+Mat4 Transform::LocalToParent() const {
+  if (_source) {
+    auto pose = _source->RootPose();
+    return Matrix(pose.position, pose.rotation, pose.scale);
+  }
+  return Matrix(LocalPosition(), LocalRotation(), _scale);
+}
+
+Mat4 Transform::LocalToWorld() const {
+  auto* parent = Parent();
+  return parent ? parent->LocalToWorld() * LocalToParent() : LocalToParent();
+}
+
+Vec3 Transform::ToWorld(Vec3 point) const { return Vec3(LocalToWorld() * Vec4(point, 1)); }
+Vec3 Transform::ToLocal(Vec3 worldPoint) const { return Vec3(glm::inverse(LocalToWorld()) * Vec4(worldPoint, 1)); }
+Vec3 Transform::DirectionToWorld(Vec3 direction) const { return Vec3(LocalToWorld() * Vec4(direction, 0)); }
+
+void Transform::SetOffsets(Vec2 min, Vec2 max) {
+  _sizeDelta = max - min;
+  SetAnchoredPosition(min + _sizeDelta * _pivot);
+}
+
+Vec2 Transform::Size() const {
+  if (_source) return _source->RootPose().size;
+  if (_anchorMin == _anchorMax) return _sizeDelta;
+  auto* parent = Parent();
+  return parent ? parent->Size() * (_anchorMax - _anchorMin) + _sizeDelta : _sizeDelta;
+}
+
+void Transform::SetSize(Vec2 size) {
+  auto* parent = Parent();
+  _sizeDelta = parent ? size - parent->Size() * (_anchorMax - _anchorMin) : size;
+}
+
+Rect Transform::Rect() const {
+  Vec2 size = Size(), corner = -size * _pivot;
+  return {corner.x, corner.y, size.x, size.y};
+}
+
+void Transform::Describe(Fields& fields) {
+  fields("position", _position);
+  fields("rotation", _eulerAngles);
+  fields("scale", _scale);
+  fields("size", _sizeDelta);
+  fields("anchorMin", _anchorMin);
+  fields("anchorMax", _anchorMax);
+  fields("pivot", _pivot);
+}
+
+}  // namespace Engine

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+
+namespace Engine {
+
+class Fields;
+class Object;
+
+// Where the size and pose of a root rectangle come from: a canvas fills the screen, for instance.
+class RectangleSource {
+ public:
+  struct Pose {
+    Vec3 position{0};
+    Quat rotation{1, 0, 0, 0};
+    Vec3 scale{1};
+    Vec2 size{0};
+  };
+  virtual ~RectangleSource() = default;
+  virtual Pose RootPose() const = 0;
+};
+
+// The place of an object: a pose in space and a rectangle laid out inside its parent's.
+//
+// The rectangle is stored as anchors (fractions of the parent's rectangle), pivot (fraction of its own), the pivot's
+// position relative to the anchors, and the size beyond the anchors. All else is computed when read, so a size or a
+// position read right after any change is right.
+class Transform {
+ public:
+  explicit Transform(Object& object) : _object(object) {}
+  Transform(const Transform&) = delete;
+
+  // Relative to the parent's pivot.
+  Vec3 LocalPosition() const;
+  void SetLocalPosition(Vec3 position);
+  Quat LocalRotation() const;
+  void SetLocalRotation(Quat rotation);
+  Vec3 LocalEulerAngles() const { return _eulerAngles; }  // degrees, turned about z first, then x, then y
+  void SetLocalEulerAngles(Vec3 degrees) { _eulerAngles = degrees; }
+  Vec3 LocalScale() const;
+  void SetLocalScale(Vec3 scale) { _scale = scale; }
+  void Rotate(Vec3 degrees);
+
+  Vec3 Position() const;
+  void SetPosition(Vec3 position);
+  Quat Rotation() const;
+  void SetRotation(Quat rotation);
+  Vec3 Scale() const;  // as seen in the world; exact without skew
+
+  Vec3 Right() const { return Rotation() * Vec3(1, 0, 0); }
+  Vec3 Up() const { return Rotation() * Vec3(0, 1, 0); }
+  Vec3 Forward() const { return Rotation() * Vec3(0, 0, 1); }
+
+  Mat4 LocalToParent() const;
+  Mat4 LocalToWorld() const;
+  Vec3 ToWorld(Vec3 point) const;
+  Vec3 ToLocal(Vec3 worldPoint) const;
+  Vec3 DirectionToWorld(Vec3 direction) const;  // rotation and scale only
+
+  Vec2 AnchorMin() const { return _anchorMin; }
+  Vec2 AnchorMax() const { return _anchorMax; }
+  Vec2 Pivot() const { return _pivot; }
+  Vec2 AnchoredPosition() const { return Vec2(_position); }
+  Vec2 SizeDelta() const { return _sizeDelta; }
+  void SetAnchorMin(Vec2 anchor) { _anchorMin = anchor; }
+  void SetAnchorMax(Vec2 anchor) { _anchorMax = anchor; }
+  void SetAnchors(Vec2 min, Vec2 max) {
+    _anchorMin = min;
+    _anchorMax = max;
+  }
+  void SetPivot(Vec2 pivot) { _pivot = pivot; }  // keeps the anchored position, so the rectangle moves
+  void SetAnchoredPosition(Vec2 position) { _position = Vec3(position, _position.z); }
+  void SetSizeDelta(Vec2 delta) { _sizeDelta = delta; }
+
+  // Distances of the lower left and upper right corners from their anchors.
+  Vec2 OffsetMin() const { return AnchoredPosition() - _sizeDelta * _pivot; }
+  Vec2 OffsetMax() const { return AnchoredPosition() + _sizeDelta * (Vec2(1) - _pivot); }
+  void SetOffsetMin(Vec2 offset) { SetOffsets(offset, OffsetMax()); }
+  void SetOffsetMax(Vec2 offset) { SetOffsets(OffsetMin(), offset); }
+  void SetOffsets(Vec2 min, Vec2 max);
+
+  Vec2 Size() const;
+  void SetSize(Vec2 size);  // on the present anchors
+  void SetWidth(float width) { SetSize({width, Size().y}); }
+  void SetHeight(float height) { SetSize({Size().x, height}); }
+  Engine::Rect Rect() const;  // in own space: y up, the pivot at the origin
+
+  // For roots only.
+  void SetSource(const RectangleSource* source) { _source = source; }
+
+  // "position", "rotation", "scale", "size", "anchorMin", "anchorMax", "pivot": as stored, for data and clips.
+  void Describe(Fields& fields);
+
+ private:
+  Vec2 AnchorPoint() const;  // in the parent's space
+  const Transform* Parent() const;
+
+  Object& _object;
+  const RectangleSource* _source = nullptr;
+  Vec2 _anchorMin{0.5f}, _anchorMax{0.5f}, _pivot{0.5f}, _sizeDelta{0};
+  Vec3 _position{0}, _scale{1}, _eulerAngles{0};
+  // The rotation and the angles it was computed from: clips write the angles alone.
+  mutable Quat _rotation{1, 0, 0, 0};
+  mutable Vec3 _rotatedAngles{0};
+};
+
+}  // namespace Engine

@@ -1,0 +1,272 @@
+#include "engine/scene/World.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/scene/TemplateBuilder.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float kFixedStep = 0.02f;
+World* current = nullptr;
+
+}  // namespace
+
+World::World() {
+  if (current) throw std::logic_error("there is a world already");
+  current = this;
+  Jobs::SetMainThread();
+  _surviving._isLoaded = true;
+}
+
+World::~World() {
+  _isQuitting = true;
+  for (auto& scene : _scenes) {
+    for (auto& root : scene->_roots) Lifecycle::End(*root);
+  }
+  for (auto& root : _surviving._roots) Lifecycle::End(*root);
+  _scenes.clear();
+  _surviving._roots.clear();
+  current = nullptr;
+}
+
+World& World::Current() { return *current; }
+bool World::Exists() { return current != nullptr; }
+
+void World::Step(float seconds) {
+  ++_frame;
+  _unscaledDeltaTime = seconds;
+  _deltaTime = seconds * _timeScale;
+  _time += _deltaTime;
+  _routines.SetNow({_frame, _time, false});
+
+  RunCalls();
+  ActivateScenes();
+  if (Lifecycle::StartPending()) {
+    _hasStarted = true;
+    LayoutNow();
+  }
+  for (size_t i = 0; i < _modules.size(); ++i) _modules[i]->OnFrameBegan();
+
+  CollectLiving();
+  for (_fixedTime += _deltaTime; _fixedTime >= kFixedStep; _fixedTime -= kFixedStep) {
+    EachLiving("updated in a fixed step", [](Component& c) { c.OnFixedUpdate(kFixedStep); });
+  }
+  EachLiving("updated", [](Component& c) { c.OnUpdate(); });
+  _routines.Step({_frame, _time, false});
+  EachLiving("animated", [](Component& c) { c.OnAnimate(); });
+  EachLiving("updated late", [](Component& c) { c.OnLateUpdate(); });
+  BuryTheDead();
+
+  LayoutNow();
+  for (size_t i = 0; i < _modules.size(); ++i) _modules[i]->OnDraw();
+  _routines.Step({_frame, _time, true});
+}
+
+void World::CollectLiving() {
+  _living.clear();
+  for (auto& root : _surviving._roots) CollectLiving(*root);
+  for (auto& scene : _scenes) {
+    for (auto& root : scene->_roots) CollectLiving(*root);
+  }
+}
+
+void World::CollectLiving(Object& object) {
+  if (!object._active) return;
+  for (auto& component : object._components) {
+    if (component->_isOn && component->_isStarted) _living.push_back(component.get());
+  }
+  for (auto& child : object._children) CollectLiving(*child);
+}
+
+template <class F>
+void World::EachLiving(const char* name, F call) {
+  for (auto* component : _living) {
+    if (component->_isOn) Lifecycle::Call(*component, name, call);
+  }
+}
+
+void World::LayoutNow() {
+  for (size_t i = 0; i < _modules.size(); ++i) _modules[i]->OnLayout();
+}
+
+void World::BuryTheDead() {
+  // The last calls may destroy more.
+  while (!_dyingObjects.empty() || !_dyingComponents.empty() || !_dyingScenes.empty()) {
+    for (auto& scene : std::exchange(_dyingScenes, {})) {
+      if (!scene) continue;
+      while (!scene->_roots.empty()) {
+        Ref<Object> root = scene->_roots.back().get();
+        Lifecycle::End(*root);
+        std::erase_if(scene->_roots, [&](auto& other) { return root == other.get(); });
+      }
+      std::erase_if(_scenes, [&](auto& other) { return scene == other.get(); });
+    }
+    for (auto& component : std::exchange(_dyingComponents, {})) {
+      if (!component) continue;
+      Lifecycle::End(*component);
+      std::erase_if(component->_owner->_components, [&](auto& other) { return component == other.get(); });
+    }
+    for (auto& object : std::exchange(_dyingObjects, {})) {
+      if (!object) continue;
+      Lifecycle::End(*object);
+      std::erase_if(object->Siblings(), [&](auto& other) { return object == other.get(); });
+    }
+  }
+}
+
+Scene& World::ActiveScene() {
+  if (_activeScene) return *_activeScene;
+  for (auto& scene : _scenes) {
+    if (!scene->_isLoaded) continue;
+    _activeScene = scene.get();
+    return *scene;
+  }
+  _scenes.push_back(std::make_unique<Scene>(""));
+  _scenes.back()->_isLoaded = true;
+  _activeScene = _scenes.back().get();
+  return *_activeScene;
+}
+
+Scene* World::FindScene(std::string_view name) const {
+  for (auto& scene : _scenes) {
+    if (scene->Name() == name) return scene.get();
+  }
+  return nullptr;
+}
+
+void World::KeepAcrossScenes(Object& object) { object.MoveTo(_surviving._roots, nullptr, &_surviving); }
+
+std::shared_ptr<SceneLoading> World::LoadScene(const std::string& name, bool allowActivation) {
+  auto loading = std::make_shared<SceneLoading>();
+  _scenes.push_back(std::make_unique<Scene>(name));
+  loading->_scene = _scenes.back().get();
+  loading->_isActivationAllowed = allowActivation;
+  loading->_reading = Jobs::Run([path = "scenes/" + name] { TemplateBuilder::Prepare(path); });
+  _loadings.push_back(loading);
+  return loading;
+}
+
+float SceneLoading::Progress() const {
+  if (_isDone) return 1;
+  return _reading->IsDone() ? 0.9f : 0;
+}
+
+void World::ActivateScenes() {
+  auto isReady = [](auto& loading) { return loading->_reading->IsDone() && loading->_isActivationAllowed; };
+  std::vector<std::shared_ptr<SceneLoading>> ready;
+  std::copy_if(_loadings.begin(), _loadings.end(), std::back_inserter(ready), isReady);
+  std::erase_if(_loadings, isReady);
+  for (auto& loading : ready) Activate(*loading);
+}
+
+void World::Activate(SceneLoading& loading) {
+  loading._isDone = true;
+  if (auto scene = loading._scene) {
+    scene->_roots = TemplateBuilder::BuildScene("scenes/" + scene->Name());
+    loading._hasFailed = scene->_roots.empty();
+    if (loading._hasFailed) {
+      Log::Error("The scene \"" + scene->Name() + "\" cannot be loaded");
+      std::erase_if(_scenes, [&](auto& other) { return scene == other.get(); });
+    } else {
+      scene->_isLoaded = true;
+      std::vector<Object*> roots;
+      for (auto& root : scene->_roots) {
+        root->_scene = scene.Get();
+        roots.push_back(root.get());
+      }
+      Lifecycle::Refresh(roots);
+    }
+  }
+  loading.completed(loading);
+}
+
+void World::UnloadScene(Scene& scene) {
+  std::vector<Object*> roots;
+  for (auto& root : scene._roots) {
+    root->_active = false;
+    roots.push_back(root.get());
+  }
+  if (_activeScene == &scene) _activeScene = nullptr;
+  _dyingScenes.push_back(&scene);
+  Lifecycle::Refresh(roots);
+}
+
+Object& World::Instantiate(const std::string& path, Object* parent) {
+  auto object = TemplateBuilder::Build("templates/" + path);
+  if (!object) object.reset(new Object("Missing " + path));
+  return Adopt(std::move(object), parent);
+}
+
+Object& World::Adopt(std::unique_ptr<Object> object, Object* parent) {
+  auto& adopted = *object;
+  adopted._parent = parent;
+  auto& siblings = parent ? parent->_children : ActiveScene()._roots;
+  if (!parent) adopted._scene = _activeScene.Get();
+  siblings.push_back(std::move(object));
+  if (adopted.Scene()) Lifecycle::Refresh({&adopted});
+  return adopted;
+}
+
+void World::EachRoot(const std::function<void(Object&)>& visit) const {
+  for (auto& root : _surviving._roots) visit(*root);
+  for (auto& scene : _scenes) {
+    for (auto& root : scene->_roots) visit(*root);
+  }
+}
+
+void World::RunOnMainThread(std::function<void()> call) {
+  std::lock_guard lock(_callsMutex);
+  _calls.push_back(std::move(call));
+}
+
+void World::RunCalls() {
+  std::vector<std::function<void()>> calls;
+  {
+    std::lock_guard lock(_callsMutex);
+    if (_calls.empty()) return;
+    calls.swap(_calls);
+  }
+  for (auto& call : calls) {
+    try {
+      call();
+    } catch (...) {
+      Log::Error("A call on the main thread failed: " + Log::CurrentException());
+    }
+  }
+}
+
+void World::Tell(const char* name, const std::function<void(Component&)>& call) {
+  if (!_hasStarted) return;
+  std::vector<Ref<Component>> components;
+  for (auto* component : FindAll<Component>()) components.push_back(component);
+  std::stable_sort(components.begin(), components.end(),
+                   [](auto& a, auto& b) { return a->QuitOrder() < b->QuitOrder(); });
+  for (auto& component : components) {
+    if (component && component->_isOn) Lifecycle::Call(*component, name, call);
+  }
+}
+
+void World::SetPaused(bool paused) {
+  if (_isPaused == paused) return;
+  _isPaused = paused;
+  Tell("paused", [paused](Component& c) { c.OnPaused(paused); });
+}
+
+void World::SetFocused(bool focused) {
+  if (_isFocused == focused) return;
+  _isFocused = focused;
+  Tell("focused", [focused](Component& c) { c.OnFocused(focused); });
+}
+
+void World::Quit() {
+  if (_isQuitting) return;
+  Tell("quitting", [](Component& c) { c.OnQuitting(); });
+  _isQuitting = true;
+}
+
+}  // namespace Engine
