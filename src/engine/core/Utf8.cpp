@@ -1,0 +1,66 @@
+#include "engine/core/Utf8.h"
+
+#include <algorithm>
+
+namespace Engine::Utf8 {
+
+namespace {
+
+bool IsContinuation(char byte) { return (static_cast<uint8_t>(byte) & 0xC0) == 0x80; }
+
+}  // namespace
+
+char32_t Next(std::string_view text, size_t& position) {
+  uint8_t first = text[position++];
+  if (first < 0x80) return first;
+  int following = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+  if (first < 0xC2 || first > 0xF4 || position + following > text.size()) return kReplacement;
+  char32_t character = first & (0x3F >> following);
+  for (int i = 0; i < following; ++i) {
+    if (!IsContinuation(text[position + i])) return kReplacement;
+    character = character << 6 | (text[position + i] & 0x3F);
+  }
+  constexpr char32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};
+  bool isSurrogate = character >= 0xD800 && character < 0xE000;
+  if (character < kSmallest[following] || character > 0x10FFFF || isSurrogate) return kReplacement;
+  position += following;
+  return character;
+}
+
+void Append(std::string& text, char32_t character) {
+  if (character < 0x80) {
+    text += static_cast<char>(character);
+    return;
+  }
+  int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+  constexpr uint8_t kFirst[] = {0, 0xC0, 0xE0, 0xF0};
+  text += static_cast<char>(kFirst[following] | character >> 6 * following);
+  while (following-- > 0) text += static_cast<char>(0x80 | (character >> 6 * following & 0x3F));
+}
+
+std::string Clean(std::string_view text) {
+  std::string clean;
+  clean.reserve(text.size());
+  for (size_t at = 0; at < text.size();) Append(clean, Next(text, at));
+  return clean;
+}
+
+size_t Before(std::string_view text, size_t position) {
+  position = std::min(position, text.size());
+  if (position > 0) --position;
+  while (position > 0 && IsContinuation(text[position])) --position;
+  return position;
+}
+
+size_t After(std::string_view text, size_t position) {
+  if (position >= text.size()) return text.size();
+  ++position;
+  while (position < text.size() && IsContinuation(text[position])) ++position;
+  return position;
+}
+
+size_t Count(std::string_view text) {
+  return std::count_if(text.begin(), text.end(), [](char byte) { return !IsContinuation(byte); });
+}
+
+}  // namespace Engine::Utf8

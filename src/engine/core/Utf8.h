@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Text is UTF-8 everywhere; positions in it are bytes.
+namespace Engine::Utf8 {
+
+inline constexpr char32_t kReplacement = 0xFFFD;
+
+// The character at `position`, which moves behind it; a byte that starts none reads as the replacement character.
+char32_t Next(std::string_view text, size_t& position);
+
+void Append(std::string& text, char32_t character);
+
+// A copy in which every invalid part is a replacement character.
+std::string Clean(std::string_view text);
+
+// The starts of the neighbouring characters, within the text.
+size_t Before(std::string_view text, size_t position);
+size_t After(std::string_view text, size_t position);
+
+size_t Count(std::string_view text);
+
+}  // namespace Engine::Utf8
