@@ -1,0 +1,14 @@
+#pragma once
+
+#include <atomic>
+
+namespace QuenlorNet::Utils {
+
+inline std::atomic<bool> isAuthoringTool{false};
+
+// Whether this is a tool that edits the application's data, not the running application: nobody plays, and
+// translations that wait for their translator are welcome.
+inline bool IsAuthoringTool() { return isAuthoringTool; }
+inline void SetIsAuthoringTool(bool value) { isAuthoringTool = value; }
+
+}  // namespace QuenlorNet::Utils

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "foundation/QlorLogger.h"
+
+// Collects what is logged while it lives, at every level on the thread that made it.
+struct LogCapture {
+  struct Line {
+    Engine::Log::Channel channel;
+    std::string text;
+  };
+
+  LogCapture() {
+    _oldLevel = QuenlorNet::Utils::QlorLogger::LogLevel();
+    QuenlorNet::Utils::QlorLogger::SetLogLevel(QuenlorNet::Utils::QlorLogger::Severity::Trace);
+    _oldSink = Engine::Log::SetSink([this](auto channel, auto text) {
+      std::lock_guard lock(_mutex);
+      if (text.find("[QlorLogger]") == text.npos) lines.push_back({channel, std::string(text)});
+    });
+  }
+  ~LogCapture() {
+    Engine::Log::SetSink(_oldSink);
+    QuenlorNet::Utils::QlorLogger::SetLogLevel(_oldLevel);
+  }
+
+  // A line without its time: "[Warning][Module] text".
+  std::string Message(size_t index) const {
+    if (index >= lines.size()) return "(no such line)";
+    return lines[index].text.substr(lines[index].text.find(']') + 1);
+  }
+
+  bool Has(std::string_view part) const { return Count(part) > 0; }
+  int Count(std::string_view part) const {
+    int count = 0;
+    for (auto& line : lines) count += line.text.find(part) != std::string::npos;
+    return count;
+  }
+
+  std::vector<Line> lines;
+
+ private:
+  std::mutex _mutex;
+  Engine::Log::Sink _oldSink;
+  QuenlorNet::Utils::QlorLogger::Severity _oldLevel;
+};
