@@ -1,0 +1,114 @@
+#include "engine/drawing/DrawList.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+#include <glm/matrix.hpp>
+
+namespace Engine {
+namespace {
+
+constexpr Vec2 kNoTexture{-4, -4};
+constexpr float kHardEdge = 1 / 16.f;  // in the mask's units, below a pixel
+
+}  // namespace
+
+void DrawList::Clear() {
+  _vertexCount = _indexCount = 0;
+  _batches.clear();
+  _views.clear();
+  _transform = Mat4(1);
+  _opacity = 1;
+  SetMask(nullptr);
+}
+
+void DrawList::SetView(const Mat4& worldToClip) {
+  if (_views.empty() || _views.back() != worldToClip) _views.push_back(worldToClip);
+}
+
+void DrawList::SetMask(const MaskArea* mask) {
+  if (!mask) {
+    _maskX = _maskY = Vec4(0);
+    _maskSize = Vec2(2);
+    return;
+  }
+  auto rows = glm::transpose(mask->worldToMask);
+  auto axis = [](Vec4 row, float center, float size, float softness, float& reach) {
+    float fade = std::max(softness, kHardEdge);
+    row.w -= center;
+    reach = size / 2 / fade + (softness > 0 ? 0 : 0.5f);
+    return row / fade;
+  };
+  auto center = mask->rect.Center();
+  _maskX = axis(rows[0], center.x, mask->rect.width, mask->softness.x, _maskSize.x);
+  _maskY = axis(rows[1], center.y, mask->rect.height, mask->softness.y, _maskSize.y);
+}
+
+DrawList::Vertex* DrawList::Grow(const std::shared_ptr<Texture>& texture, bool isCulled, size_t vertices,
+                                 size_t indices) {
+  if (_views.empty()) _views.emplace_back(1);
+  auto view = static_cast<uint32_t>(_views.size() - 1);
+  Batch* batch = _batches.empty() ? nullptr : &_batches.back();
+  bool fits = batch && batch->view == view && batch->isCulled == isCulled &&
+              (!texture || !batch->texture || batch->texture == texture);
+  if (!fits) {
+    _batches.push_back({texture, view, isCulled, static_cast<uint32_t>(_indexCount), 0});
+    batch = &_batches.back();
+  }
+  if (texture && !batch->texture) batch->texture = texture;
+  batch->indexCount += static_cast<uint32_t>(indices);
+
+  if (_vertices.size() < _vertexCount + vertices)
+    _vertices.resize(std::max(_vertexCount + vertices, _vertices.size() * 2));
+  if (_indices.size() < _indexCount + indices) _indices.resize(std::max(_indexCount + indices, _indices.size() * 2));
+  auto* first = &_vertices[_vertexCount];
+  _vertexCount += vertices;
+  _indexCount += indices;
+  return first;
+}
+
+void DrawList::AddQuad(const std::shared_ptr<Texture>& texture, const Rect& rect, const Rect& uv, const Color& color,
+                       Blend blend) {
+  Pixel pixel = PackPixel(color, _opacity);
+  if (pixel == 0) return;
+  if (blend == Blend::Light) pixel &= 0xffffff;
+
+  auto first = static_cast<uint32_t>(_vertexCount);
+  auto* vertex = Grow(texture, false, 4, 6);
+  Vec3 corner = Vec3(_transform[3]) + Vec3(_transform[0]) * rect.x + Vec3(_transform[1]) * rect.y;
+  Vec3 across = Vec3(_transform[0]) * rect.width, up = Vec3(_transform[1]) * rect.height;
+  auto put = [&](const Vec3& position, Vec2 at) {
+    *vertex++ = {position, texture ? at : kNoTexture, pixel, MaskAt(position)};
+  };
+  put(corner, {uv.x, uv.y});
+  put(corner + up, {uv.x, uv.Top()});
+  put(corner + up + across, {uv.Right(), uv.Top()});
+  put(corner + across, {uv.Right(), uv.y});
+
+  auto* index = &_indices[_indexCount - 6];
+  for (uint32_t offset : {0, 1, 2, 0, 2, 3}) *index++ = first + offset;
+}
+
+void DrawList::AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vec3> positions,
+                       std::span<const Vec2> uvs, std::span<const uint32_t> indices, const Color& color) {
+  Pixel pixel = PackPixel(color, _opacity);
+  if (pixel == 0 || indices.empty()) return;
+
+  auto first = static_cast<uint32_t>(_vertexCount);
+  bool hasTexture = texture && uvs.size() == positions.size();
+  auto* vertex = Grow(hasTexture ? texture : nullptr, true, positions.size(), indices.size());
+  for (size_t i = 0; i < positions.size(); ++i) {
+    Vec3 world = _transform * Vec4(positions[i], 1);
+    *vertex++ = {world, hasTexture ? uvs[i] : kNoTexture, pixel, MaskAt(world)};
+  }
+
+  // Mirroring a mesh turns its triangles round; they are turned back.
+  bool isMirrored = glm::determinant(glm::mat3(_transform)) < 0;
+  auto* index = &_indices[_indexCount - indices.size()];
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    *index++ = first + indices[i];
+    *index++ = first + indices[isMirrored ? i + 2 : i + 1];
+    *index++ = first + indices[isMirrored ? i + 1 : i + 2];
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,68 @@
+#include "engine/window/Window.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Engine {
+namespace {
+
+int DrawableSize(SDL_Window* window, bool isWidth) {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  return isWidth ? width : height;
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height, bool isVisible) {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no screen: ") + SDL_GetError());
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  flags |= isVisible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN;
+  _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
+  if (!_context) {
+    std::string reason = SDL_GetError();
+    if (_window) SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error("no window with OpenGL ES 3: " + reason);
+  }
+  SDL_GL_SetSwapInterval(1);
+}
+
+Window::~Window() {
+  SDL_GL_DeleteContext(_context);
+  SDL_DestroyWindow(_window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+int Window::Width() const { return DrawableSize(_window, true); }
+int Window::Height() const { return DrawableSize(_window, false); }
+
+float Window::Dpi() const {
+  float dpi = 0;
+  int display = std::max(0, SDL_GetWindowDisplayIndex(_window));
+  return SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0 ? dpi : 96;
+}
+
+bool Window::IsFullScreen() const { return SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN; }
+
+void Window::SetFullScreen(bool isFullScreen) {
+  SDL_SetWindowFullscreen(_window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void Window::PollEvents(const std::function<void(const SDL_Event&)>& handle) {
+  for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+}
+
+void Window::Present() { SDL_GL_SwapWindow(_window); }
+
+bool OpenLink(const std::string& address) {
+  auto begins = [&](std::string_view scheme) { return address.starts_with(scheme); };
+  if (!begins("http://") && !begins("https://") && !begins("mailto:")) return false;
+  return SDL_OpenURL(address.c_str()) == 0;
+}
+
+}  // namespace Engine
