@@ -1,6 +1,10 @@
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
+#include <iterator>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/core/Entity.h"
@@ -62,5 +66,24 @@ class Component : public Entity {
   bool _enabled = true;
   bool _isCreated = false, _isOn = false, _isStarted = false;
 };
+
+// What a component is besides: a dynamic_cast for loops over everything. It remembers for each class where its T lies.
+template <class T>
+T* ComponentAs(Component& component) {
+  constexpr ptrdiff_t kNone = PTRDIFF_MAX;
+  struct Known {
+    const std::type_info* type = nullptr;
+    ptrdiff_t offset = 0;
+  };
+  static thread_local Known known[128];
+  auto* type = &typeid(component);
+  auto* start = reinterpret_cast<char*>(&component);
+  auto& entry = known[reinterpret_cast<uintptr_t>(type) / alignof(std::type_info) % std::size(known)];
+  if (entry.type != type) {
+    auto* found = dynamic_cast<T*>(&component);
+    entry = {type, found ? reinterpret_cast<char*>(found) - start : kNone};
+  }
+  return entry.offset == kNone ? nullptr : reinterpret_cast<T*>(start + entry.offset);
+}
 
 }  // namespace Engine

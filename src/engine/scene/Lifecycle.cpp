@@ -66,6 +66,16 @@ bool Lifecycle::StartPending() {
   return any;
 }
 
+bool Lifecycle::NoteSize(Object& object, Vec2 size) {
+  if (object._notedSize == size) return false;
+  object._notedSize = size;
+  return true;
+}
+
+void Lifecycle::TellResized(Component& component) {
+  Call(component, "resized", [](Component& c) { c.OnResized(); });
+}
+
 void Lifecycle::Collect(Object& object, std::vector<Ref<Component>>& found) {
   for (auto& component : object._components) found.push_back(component.get());
   for (auto& child : object._children) Collect(*child, found);

@@ -21,6 +21,10 @@ class Lifecycle {
   // Starts what was enabled since; returns whether there was anything.
   static bool StartPending();
 
+  // For layout. Whether the size is another than the last one noted; then its components are to be told.
+  static bool NoteSize(Object& object, Vec2 size);
+  static void TellResized(Component& component);
+
   // One call of a component. An error is logged and goes no further.
   template <class F>
   static void Call(Component& component, const char* name, F call) {

@@ -67,7 +67,7 @@ class Object : public Entity {
   template <class T>
   T* Find() const {
     for (auto& component : _components) {
-      if (auto* found = dynamic_cast<T*>(component.get())) return found;
+      if (auto* found = ComponentAs<T>(*component)) return found;
     }
     return nullptr;
   }
@@ -116,7 +116,7 @@ class Object : public Entity {
   bool Visit(bool evenInactive, F visitor) const {
     if (!evenInactive && !_active) return true;
     for (auto& component : _components) {
-      auto* found = dynamic_cast<T*>(component.get());
+      auto* found = ComponentAs<T>(*component);
       if (found && !visitor(*found)) return false;
     }
     for (auto& child : _children) {
@@ -132,6 +132,7 @@ class Object : public Entity {
   std::vector<std::unique_ptr<Object>> _children;
   std::vector<std::unique_ptr<Component>> _components;
   int _layer = 0;
+  Vec2 _notedSize{-1};
   bool _active = true;
   bool _isDestroyed = false;
 };

@@ -126,6 +126,10 @@ Vec2 Transform::Size() const {
   return parent ? parent->Size() * (_anchorMax - _anchorMin) + _sizeDelta : _sizeDelta;
 }
 
+Vec2 Transform::SizeWithin(Vec2 parentSize) const {
+  return _source ? _source->RootPose().size : parentSize * (_anchorMax - _anchorMin) + _sizeDelta;
+}
+
 void Transform::SetSize(Vec2 size) {
   auto* parent = Parent();
   _sizeDelta = parent ? size - parent->Size() * (_anchorMax - _anchorMin) : size;

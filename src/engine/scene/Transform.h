@@ -80,7 +80,8 @@ class Transform {
   void SetOffsets(Vec2 min, Vec2 max);
 
   Vec2 Size() const;
-  void SetSize(Vec2 size);  // on the present anchors
+  Vec2 SizeWithin(Vec2 parentSize) const;  // the same, for whoever knows the parent's
+  void SetSize(Vec2 size);                 // on the present anchors
   void SetWidth(float width) { SetSize({width, Size().y}); }
   void SetHeight(float height) { SetSize({Size().x, height}); }
   Engine::Rect Rect() const;  // in own space: y up, the pivot at the origin
