@@ -43,8 +43,8 @@ class Input {
   Input(const Input&) = delete;
   static Input& Current();
 
-  // The mouse, or the first finger while there is one. Pixels, y up.
-  Vec2 PointerPosition() const;
+  // Of the mouse or the first finger, whichever moved last. Pixels, y up.
+  Vec2 PointerPosition() const { return _pointerPosition; }
   Press Primary() const;  // the mouse's main button or the first finger
   std::span<const Touch> Touches() const { return _touches; }
   Vec2 Wheel() const { return _wheel; }  // lines turned in this frame
@@ -62,21 +62,20 @@ class Input {
   // "Horizontal" and "Vertical", -1 to 1 and not smoothed; exactly 0 at rest.
   float Axis(std::string_view name) const;
 
-  // Whatever feeds it, the window or the app driver, pushes what happened; the next frame shows it. A press and its
-  // release are never shown in one frame.
+  // Whatever feeds it, the window or the app driver, pushes what happened. The next frame shows it, up to where a
+  // pointer would go down and up or move away from its press in one frame: the rest waits.
   void Push(InputEvent event) { _waiting.push_back(std::move(event)); }
   void BeginFrame();
 
   // The mouse alone, for whoever tells it from fingers.
-  Vec2 MousePosition() const { return _mousePosition; }
   Press MouseButton() const { return _mouseButton; }
-  bool HasMouse() const { return _hasMouse; }  // it was moved since the last finger was down
+  bool HasMouse() const { return _hasMouse; }  // it moved since a finger was down last
 
  private:
   struct HeldKey : Press {
     Key key;
   };
-  bool Show(const InputEvent& event);  // false: it has to wait for the next frame
+  // Each returns false when its event has to wait for the next frame.
   bool Show(const MouseMoved& event);
   bool Show(const MouseButtonChanged& event);
   bool Show(const WheelTurned& event);
@@ -93,7 +92,7 @@ class Input {
   Gamepad* FindGamepad(int id);
 
   std::deque<InputEvent> _waiting;
-  Vec2 _mousePosition{0}, _wheel{0};
+  Vec2 _pointerPosition{0}, _wheel{0};
   Press _mouseButton;
   bool _hasMouse = false, _anyKeyWentDown = false;
   std::vector<Touch> _touches;

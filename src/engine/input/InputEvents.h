@@ -29,10 +29,9 @@ struct TouchMoved {
 struct TouchEnded {
   int finger;
 };
-struct KeyChanged {
+struct KeyChanged {  // a held key that repeats goes down again
   Key key;
   bool isDown;
-  bool isRepeat = false;
 };
 struct TextTyped {
   std::string text;

@@ -12,27 +12,31 @@ class EventSystem;
 // Turns each frame's input into calls of the interface's handlers, before any update.
 class Interaction : public FrameModule {
  public:
-  Interaction(Input& input, const Picker& picker) : _input(input), _picker(picker) {}
+  Interaction(Input& input, const Picker& picker);
   ~Interaction() override;
+  static Interaction* Current();
 
   void OnFrameBegan() override;
   bool IsOverInterface(int pointer) const;
 
  private:
   struct Tracked : Pointer {
-    std::vector<Ref<Object>> hovered;  // from the element up to its root
-    Ref<Object> pressedElement, pressed, dragged;
+    std::vector<Ref<Object>> hovered;  // the element and its ancestors
+    Ref<Object> pressed, dragged;      // the objects whose handlers took the press and its drag
     bool isSeen = false;
   };
 
+  void FollowPointers();
   void Follow(int id, Vec2 position, const Press& press);
   void Hover(Tracked& pointer, Object* over);
   void Begin(Tracked& pointer);
+  void BeginDrag(Tracked& pointer);
   void Drag(Tracked& pointer);
   void End(Tracked& pointer, bool isCancelled);
-  void LeaveAll();
-  void SendKeys();
-  Tracked& Track(int id, Vec2 position);
+  void Drop(Tracked& pointer);
+  void SendWheel();
+  void SendKeys(EventSystem& system);
+  float DragThreshold() const;
 
   Input& _input;
   const Picker& _picker;

@@ -1,0 +1,172 @@
+#include "engine/input/Interaction.h"
+
+#include <algorithm>
+
+#include "engine/input/Dispatch.h"
+#include "engine/input/EventSystem.h"
+#include "engine/input/InputModule.h"
+
+namespace Engine {
+
+namespace {
+
+Interaction* current = nullptr;
+
+}  // namespace
+
+Interaction::Interaction(Input& input, const Picker& picker) : _input(input), _picker(picker) {
+  current = this;
+  EventSystem::SetBlocked(false);
+}
+
+Interaction::~Interaction() { current = nullptr; }
+Interaction* Interaction::Current() { return current; }
+
+bool Interaction::IsOverInterface(int id) const {
+  return std::any_of(_pointers.begin(), _pointers.end(),
+                     [id](const Tracked& pointer) { return pointer.id == id && pointer.over; });
+}
+
+void Interaction::OnFrameBegan() {
+  _input.BeginFrame();
+  for (auto& pointer : _pointers) pointer.isSeen = false;
+  if (EventSystem::Current()) FollowPointers();
+  for (auto& pointer : _pointers) {
+    if (!pointer.isSeen) Drop(pointer);
+  }
+  std::erase_if(_pointers, [](const Tracked& pointer) { return !pointer.isSeen; });
+
+  if (EventSystem::Current()) SendWheel();
+  if (auto* system = EventSystem::Current()) SendKeys(*system);
+}
+
+void Interaction::FollowPointers() {
+  if (_input.HasMouse()) Follow(Pointer::kMouse, _input.PointerPosition(), _input.MouseButton());
+  for (auto& touch : _input.Touches()) {
+    if (EventSystem::Current()) Follow(touch.finger, touch.position, touch);  // the last finger's handler may block
+  }
+}
+
+void Interaction::Follow(int id, Vec2 position, const Press& press) {
+  auto found = std::find_if(_pointers.begin(), _pointers.end(), [id](auto& pointer) { return pointer.id == id; });
+  if (found == _pointers.end()) {
+    found = _pointers.insert(_pointers.end(), Tracked());
+    found->id = id;
+    found->position = position;
+    found->picker = &_picker;
+  }
+  auto& pointer = *found;
+  pointer.isSeen = true;
+  pointer.delta = position - pointer.position;
+  pointer.position = position;
+  Hover(pointer, _picker.ObjectAt(position));
+  if (press.wentDown && EventSystem::Current()) Begin(pointer);
+  Drag(pointer);
+  if (press.wentUp) End(pointer, false);
+}
+
+void Interaction::Hover(Tracked& pointer, Object* over) {
+  pointer.over = over;
+  auto& hovered = pointer.hovered;
+  for (size_t i = 0; i < hovered.size();) {
+    auto object = hovered[i];
+    if (object && over && over->IsInside(*object)) {
+      ++i;
+      continue;
+    }
+    hovered.erase(hovered.begin() + i);
+    if (object) Tell<HoverHandler>(*object, "left", [&](HoverHandler& handler) { handler.OnPointerLeft(pointer); });
+  }
+  for (auto* object = over; object; object = object->Parent()) {
+    if (std::find(hovered.begin(), hovered.end(), object) != hovered.end()) continue;
+    hovered.push_back(object);
+    Tell<HoverHandler>(*object, "entered", [&](HoverHandler& handler) { handler.OnPointerEntered(pointer); });
+  }
+}
+
+void Interaction::Begin(Tracked& pointer) {
+  pointer.pressPosition = pointer.position;
+  auto* over = pointer.over.Get();
+  pointer.pressed = OwnerOf(FindHandler<PressHandler>(over));
+  pointer.dragged = OwnerOf(FindHandler<DragHandler>(over));
+
+  auto* system = EventSystem::Current();
+  auto* selectable = FindHandler<SelectHandler>(over);
+  system->SetSelected(selectable && selectable->CanBeSelected() ? OwnerOf(selectable) : nullptr);
+  system->_pressSelectionFrame = World::Current().Frame();
+
+  if (pointer.pressed) {
+    Tell<PressHandler>(*pointer.pressed, "pressed", [&](PressHandler& handler) { handler.OnPressed(pointer); });
+  }
+  auto* drags = pointer.dragged ? FindHandler<DragHandler>(pointer.dragged.Get()) : nullptr;
+  if (drags && !drags->NeedsThreshold()) BeginDrag(pointer);
+}
+
+void Interaction::BeginDrag(Tracked& pointer) {
+  pointer.isDragging = true;
+  if (pointer.pressed && pointer.pressed != pointer.dragged) {
+    auto pressed = std::exchange(pointer.pressed, nullptr);
+    Tell<PressHandler>(*pressed, "released", [&](PressHandler& handler) { handler.OnReleased(pointer); });
+  }
+  if (!pointer.dragged) return;
+  Tell<DragHandler>(*pointer.dragged, "dragged", [&](DragHandler& handler) { handler.OnDragBegan(pointer); });
+}
+
+void Interaction::Drag(Tracked& pointer) {
+  if (!pointer.dragged) return;
+  if (!pointer.isDragging) {
+    if (glm::distance(pointer.position, pointer.pressPosition) <= DragThreshold()) return;
+    BeginDrag(pointer);
+  }
+  if (pointer.delta == Vec2(0) || !pointer.dragged) return;
+  Tell<DragHandler>(*pointer.dragged, "dragged", [&](DragHandler& handler) { handler.OnDragged(pointer); });
+}
+
+void Interaction::End(Tracked& pointer, bool isCancelled) {
+  auto pressed = std::exchange(pointer.pressed, nullptr);
+  auto dragged = std::exchange(pointer.dragged, nullptr);
+  if (pressed) Tell<PressHandler>(*pressed, "released", [&](PressHandler& handler) { handler.OnReleased(pointer); });
+  bool isClick = !isCancelled && pressed && OwnerOf(FindHandler<PressHandler>(pointer.over.Get())) == pressed.Get();
+  if (isClick) Tell<PressHandler>(*pressed, "clicked", [&](PressHandler& handler) { handler.OnClicked(pointer); });
+  if (dragged && pointer.isDragging) {
+    Tell<DragHandler>(*dragged, "no longer dragged", [&](DragHandler& handler) { handler.OnDragEnded(pointer); });
+  }
+  pointer.isDragging = false;
+}
+
+void Interaction::Drop(Tracked& pointer) {
+  End(pointer, true);
+  Hover(pointer, nullptr);
+}
+
+void Interaction::SendWheel() {
+  if (_input.Wheel() == Vec2(0)) return;
+  for (auto& pointer : _pointers) {
+    auto* scrolled = pointer.id == Pointer::kMouse ? OwnerOf(FindHandler<ScrollHandler>(pointer.over.Get())) : nullptr;
+    if (!scrolled) continue;
+    Tell<ScrollHandler>(*scrolled, "scrolled",
+                        [&](ScrollHandler& handler) { handler.OnScrolled(pointer, _input.Wheel()); });
+  }
+}
+
+void Interaction::SendKeys(EventSystem& system) {
+  bool isTypedInto = false;
+  for (auto& stroke : _input.Keystrokes()) {
+    if (auto* selected = system.Selected()) {
+      isTypedInto |=
+          Tell<KeyHandler>(*selected, "typed into", [&](KeyHandler& handler) { handler.OnKeystroke(stroke); });
+    }
+  }
+  auto* module = system.Owner().Find<InputModule>();
+  if (system.SendsNavigation() && system.Selected() && !isTypedInto && module && module->IsSubmitDown()) {
+    EventSystem::Submit(*system.Selected());
+  }
+}
+
+float Interaction::DragThreshold() const {
+  auto* system = EventSystem::Current();
+  auto* module = system ? system->Owner().Find<InputModule>() : nullptr;
+  return module ? module->DragThreshold() * World::Current().Screen().dpi / 96 : 0;
+}
+
+}  // namespace Engine
