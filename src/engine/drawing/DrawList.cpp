@@ -18,14 +18,28 @@ void DrawList::Clear() {
   _views.clear();
   _transform = Mat4(1);
   _opacity = 1;
-  SetMask(nullptr);
+  SetMask(nullptr);  // the next frame may have another mask at the same address
 }
 
 void DrawList::SetView(const Mat4& worldToClip) {
   if (_views.empty() || _views.back() != worldToClip) _views.push_back(worldToClip);
 }
 
+float DrawList::PixelsPerUnit() const {
+  if (_views.empty()) return 1;
+  auto& view = _views.back();
+  auto pixels = [&](const Vec4& world) {
+    Vec4 clip = view * world;
+    return Vec2(clip) / std::max(clip.w, 1e-6f) * _screen / 2.0f;
+  };
+  Vec2 origin = pixels(_transform[3]);
+  Vec2 right = pixels(_transform[3] + _transform[0]), up = pixels(_transform[3] + _transform[1]);
+  return std::max(glm::distance(origin, right), glm::distance(origin, up));
+}
+
 void DrawList::SetMask(const MaskArea* mask) {
+  if (mask == _mask) return;
+  _mask = mask;
   if (!mask) {
     _maskX = _maskY = Vec4(0);
     _maskSize = Vec2(2);

@@ -39,9 +39,12 @@ class DrawList {
 
   void Clear();
 
+  void SetScreen(Vec2 pixels) { _screen = pixels; }
   void SetView(const Mat4& worldToClip);
   void SetTransform(const Mat4& localToWorld) { _transform = localToWorld; }
   const Mat4& Transform() const { return _transform; }
+  // How many pixels of the screen a unit takes at the transform's origin, along its more stretched axis.
+  float PixelsPerUnit() const;
   void SetMask(const MaskArea* mask);
   void SetOpacity(float opacity) { _opacity = opacity; }
   float Opacity() const { return _opacity; }
@@ -73,7 +76,9 @@ class DrawList {
   std::vector<Batch> _batches;
   std::vector<Mat4> _views;
 
+  Vec2 _screen{1, 1};
   Mat4 _transform{1};
+  const MaskArea* _mask = nullptr;
   Vec4 _maskX{0}, _maskY{0};
   Vec2 _maskSize{2, 2};
   float _opacity = 1;

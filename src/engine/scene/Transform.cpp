@@ -51,14 +51,14 @@ Vec2 Transform::AnchorPoint() const {
 }
 
 Vec3 Transform::LocalPosition() const {
-  if (_source) return _source->RootPose().position;
+  if (auto* source = Source()) return source->SourcePose().position;
   return _position + Vec3(AnchorPoint(), 0);
 }
 
 void Transform::SetLocalPosition(Vec3 position) { _position = position - Vec3(AnchorPoint(), 0); }
 
 Quat Transform::LocalRotation() const {
-  if (_source) return _source->RootPose().rotation;
+  if (auto* source = Source()) return source->SourcePose().rotation;
   if (_eulerAngles != _rotatedAngles) {
     _rotation = FromEulerAngles(_eulerAngles);
     _rotatedAngles = _eulerAngles;
@@ -71,7 +71,10 @@ void Transform::SetLocalRotation(Quat rotation) {
   _eulerAngles = _rotatedAngles = ToEulerAngles(_rotation);
 }
 
-Vec3 Transform::LocalScale() const { return _source ? _source->RootPose().scale : _scale; }
+Vec3 Transform::LocalScale() const {
+  auto* source = Source();
+  return source ? source->SourcePose().scale : _scale;
+}
 
 void Transform::Rotate(Vec3 degrees) { SetLocalRotation(LocalRotation() * FromEulerAngles(degrees)); }
 
@@ -98,8 +101,8 @@ Vec3 Transform::Scale() const {
 }
 
 Mat4 Transform::LocalToParent() const {
-  if (_source) {
-    auto pose = _source->RootPose();
+  if (auto* source = Source()) {
+    auto pose = source->SourcePose();
     return Matrix(pose.position, pose.rotation, pose.scale);
   }
   return Matrix(LocalPosition(), LocalRotation(), _scale);
@@ -120,7 +123,7 @@ void Transform::SetOffsets(Vec2 min, Vec2 max) {
 }
 
 Vec2 Transform::Size() const {
-  if (_source) return _source->RootPose().size;
+  if (auto* source = Source()) return source->SourceSize();
   if (_anchorMin == _anchorMax) return _sizeDelta;
   auto* parent = Parent();
   return parent ? parent->Size() * (_anchorMax - _anchorMin) + _sizeDelta : _sizeDelta;

@@ -7,17 +7,18 @@ namespace Engine {
 class Fields;
 class Object;
 
-// Where the size and pose of a root rectangle come from: a canvas fills the screen, for instance.
+// What places an object's rectangle instead of its own numbers: a canvas fills the screen, for instance.
 class RectangleSource {
  public:
   struct Pose {
     Vec3 position{0};
     Quat rotation{1, 0, 0, 0};
     Vec3 scale{1};
-    Vec2 size{0};
   };
   virtual ~RectangleSource() = default;
-  virtual Pose RootPose() const = 0;
+  virtual bool IsInForce() const = 0;
+  virtual Vec2 SourceSize() const = 0;
+  virtual Pose SourcePose() const = 0;  // relative to the parent
 };
 
 // The place of an object: a pose in space and a rectangle laid out inside its parent's.
@@ -86,7 +87,6 @@ class Transform {
   void SetHeight(float height) { SetSize({Size().x, height}); }
   Engine::Rect Rect() const;  // in own space: y up, the pivot at the origin
 
-  // For roots only.
   void SetSource(const RectangleSource* source) { _source = source; }
 
   // "position", "rotation", "scale", "size", "anchorMin", "anchorMax", "pivot": as stored, for data and clips.
@@ -95,6 +95,7 @@ class Transform {
  private:
   Vec2 AnchorPoint() const;  // in the parent's space
   const Transform* Parent() const;
+  const RectangleSource* Source() const { return _source && _source->IsInForce() ? _source : nullptr; }
 
   Object& _object;
   const RectangleSource* _source = nullptr;
