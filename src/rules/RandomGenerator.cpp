@@ -1,0 +1,12 @@
+#include "rules/RandomGenerator.h"
+
+#include <chrono>
+
+namespace QuenlorNet::Utils {
+
+LCGRandomGenerator::LCGRandomGenerator() {
+  auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+  _seed = static_cast<uint32_t>(std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count());
+}
+
+}  // namespace QuenlorNet::Utils
