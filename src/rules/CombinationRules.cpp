@@ -87,9 +87,9 @@ bool CombinationRules::CanBePlayedOnTopOf(CardSet cards, Kind kind, CardSet tabl
   if (kind <= Kind::Empty || kindOfTable == Kind::None) return false;
   if (kindOfTable == Kind::Empty) return true;
   // Four cards or more of one value beat every smaller kind; all others answer their own number of cards only.
-  bool answersItsSize = CombinationMethods::IsABrakk(kind) || kind == kindOfTable ||
-                        (CombinationMethods::IsA5CardsCombination(kind) &&
-                         CombinationMethods::IsA5CardsCombination(kindOfTable));
+  bool answersItsSize =
+      CombinationMethods::IsABrakk(kind) || kind == kindOfTable ||
+      (CombinationMethods::IsA5CardsCombination(kind) && CombinationMethods::IsA5CardsCombination(kindOfTable));
   return answersItsSize && Compare(cards, kind, table, kindOfTable, false) > 0;
 }
 

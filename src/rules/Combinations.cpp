@@ -122,7 +122,7 @@ void Combinations::AddStraights(CardSet from, Kind kind) {
 // Chooses a card of this value and of every one below; `colors` are those that all chosen cards share.
 void Combinations::AddStraights(CardSet from, Kind kind, uint32_t value, uint32_t lowest, CardSet chosen,
                                 uint32_t colors) {
-  for (const Card* card : from & CombinationRules::OfValue(value)) {
+  for (const Card* card : from& CombinationRules::OfValue(value)) {
     uint32_t shared = colors & static_cast<uint32_t>(card->color);
     if (value > lowest) {
       AddStraights(from, kind, value - 1, lowest, chosen | card, shared);
@@ -137,8 +137,7 @@ void Combinations::AddFlushes() {
   for (Card::Color color : kColors) {
     auto middle = static_cast<std::ptrdiff_t>(_found.size());
     AddFlushes(_cards & CombinationRules::OfColor(color), 5, {});
-    std::inplace_merge(_found.begin() + start, _found.begin() + middle, _found.end(),
-                       IsBefore);
+    std::inplace_merge(_found.begin() + start, _found.begin() + middle, _found.end(), IsBefore);
   }
 }
 

@@ -9,8 +9,8 @@ namespace Tessivar::RulesEngine {
 // The combinations that a set of cards can form, from the least to the greatest, as bare sets of cards: a hand can have
 // thousands of them, an unseen deck tens of thousands.
 //
-// Each kind is generated in its final order. Cards compare from the highest down and identifiers are in the order of the
-// cards, so that sets of one size are in order when they are in order as numbers.
+// Each kind is generated in its final order. Cards compare from the highest down and identifiers are in the order of
+// the cards, so that sets of one size are in order when they are in order as numbers.
 class Combinations {
  public:
   using Kind = Hand::Combination;

@@ -61,8 +61,8 @@ class CardView {
   const CardList* _order;
 };
 
-// A set of cards: what a player holds, has selected or has played. It knows which combination it forms, whether it beats
-// another one, and lists every combination that its cards can form. Changes are announced.
+// A set of cards: what a player holds, has selected or has played. It knows which combination it forms, whether it
+// beats another one, and lists every combination that its cards can form. Changes are announced.
 //
 // Hands are as cheap to copy as a few numbers. A copy has the same cards but nobody listens to it yet.
 class Hand {
@@ -140,7 +140,9 @@ class Hand {
   // hand is less.
   int CompareTo(const Hand& other, bool compareIdentifiers) const;
   int CompareTo(const Hand* other) const { return other ? CompareTo(*other, true) : 1; }
-  bool GreaterThan(const Hand& other, bool compareIdentifiers) const { return CompareTo(other, compareIdentifiers) > 0; }
+  bool GreaterThan(const Hand& other, bool compareIdentifiers) const {
+    return CompareTo(other, compareIdentifiers) > 0;
+  }
   bool LessThan(const Hand& other, bool compareIdentifiers) const { return CompareTo(other, compareIdentifiers) < 0; }
   // The same cards.
   friend bool operator==(const Hand& a, const Hand& b) { return a._cards == b._cards; }
@@ -208,18 +210,17 @@ class CombinationMethods {
 template <>
 struct Engine::EnumNames<Tessivar::RulesEngine::Hand::Combination> {
   using Combination = Tessivar::RulesEngine::Hand::Combination;
-  static constexpr std::pair<std::string_view, Combination> kNames[] = {
-      {"None", Combination::None},
-      {"Empty", Combination::Empty},
-      {"Single", Combination::Single},
-      {"Pair", Combination::Pair},
-      {"ThreeOfAKind", Combination::ThreeOfAKind},
-      {"Straight", Combination::Straight},
-      {"Flush", Combination::Flush},
-      {"FullHouse", Combination::FullHouse},
-      {"StraightFlush", Combination::StraightFlush},
-      {"Tessivar", Combination::Tessivar},
-      {"BrakkOfFive", Combination::BrakkOfFive},
-      {"BrakkOfSix", Combination::BrakkOfSix},
-      {"BrakkOfSeven", Combination::BrakkOfSeven}};
+  static constexpr std::pair<std::string_view, Combination> kNames[] = {{"None", Combination::None},
+                                                                        {"Empty", Combination::Empty},
+                                                                        {"Single", Combination::Single},
+                                                                        {"Pair", Combination::Pair},
+                                                                        {"ThreeOfAKind", Combination::ThreeOfAKind},
+                                                                        {"Straight", Combination::Straight},
+                                                                        {"Flush", Combination::Flush},
+                                                                        {"FullHouse", Combination::FullHouse},
+                                                                        {"StraightFlush", Combination::StraightFlush},
+                                                                        {"Tessivar", Combination::Tessivar},
+                                                                        {"BrakkOfFive", Combination::BrakkOfFive},
+                                                                        {"BrakkOfSix", Combination::BrakkOfSix},
+                                                                        {"BrakkOfSeven", Combination::BrakkOfSeven}};
 };

@@ -22,7 +22,8 @@ class RandomGenerator {
   // From `min` up to, but not including, `max`.
   virtual uint32_t Range(uint32_t min, uint32_t max) = 0;
 
-  // Every stored and online game is dealt like this: one more draw, or a better way to use it, would change their deals.
+  // Every stored and online game is dealt like this: one more draw, or a better way to use it, would change their
+  // deals.
   template <class List>
   void Shuffle(List& list) {
     for (auto count = static_cast<uint32_t>(list.size()); count > 1; --count) {
