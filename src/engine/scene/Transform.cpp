@@ -130,7 +130,8 @@ Vec2 Transform::Size() const {
 }
 
 Vec2 Transform::SizeWithin(Vec2 parentSize) const {
-  return _source ? _source->RootPose().size : parentSize * (_anchorMax - _anchorMin) + _sizeDelta;
+  auto* source = Source();
+  return source ? source->SourceSize() : parentSize * (_anchorMax - _anchorMin) + _sizeDelta;
 }
 
 void Transform::SetSize(Vec2 size) {
