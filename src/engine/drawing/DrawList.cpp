@@ -1,7 +1,9 @@
 #include "engine/drawing/DrawList.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/geometric.hpp>
+#include <glm/gtc/constants.hpp>
 #include <glm/matrix.hpp>
 
 namespace Engine {
@@ -100,6 +102,36 @@ void DrawList::AddQuad(const std::shared_ptr<Texture>& texture, const Rect& rect
 
   auto* index = &_indices[_indexCount - 6];
   for (uint32_t offset : {0, 1, 2, 0, 2, 3}) *index++ = first + offset;
+}
+
+void DrawList::AddRounded(const std::shared_ptr<Texture>& texture, const Rect& rect, const Rect& uv, float radius,
+                          const Color& color, Blend blend) {
+  radius = std::min({radius, std::abs(rect.width) / 2, std::abs(rect.height) / 2});
+  if (radius <= 0) return AddQuad(texture, rect, uv, color, blend);
+  Pixel pixel = PackPixel(color, _opacity);
+  if (pixel == 0) return;
+  if (blend == Blend::Light) pixel &= 0xffffff;
+
+  // A fan around the first corner point.
+  constexpr int kSteps = 12, kPoints = 4 * (kSteps + 1);
+  auto first = static_cast<uint32_t>(_vertexCount);
+  auto* vertex = Grow(texture, false, kPoints, 3 * (kPoints - 2));
+  const Vec2 centers[] = {{rect.Right() - radius, rect.Top() - radius},
+                          {rect.x + radius, rect.Top() - radius},
+                          {rect.x + radius, rect.y + radius},
+                          {rect.Right() - radius, rect.y + radius}};
+  for (int i = 0; i < kPoints; ++i) {
+    int corner = i / (kSteps + 1);
+    float angle = (corner + static_cast<float>(i % (kSteps + 1)) / kSteps) * glm::half_pi<float>();
+    Vec2 point = centers[corner] + radius * Vec2(std::cos(angle), std::sin(angle));
+    Vec2 share{(point.x - rect.x) / rect.width, (point.y - rect.y) / rect.height};
+    Vec3 world = _transform * Vec4(point, 0, 1);
+    *vertex++ = {world, texture ? Vec2(uv.x, uv.y) + share * uv.Size() : kNoTexture, pixel, MaskAt(world)};
+  }
+  auto* index = &_indices[_indexCount - 3 * (kPoints - 2)];
+  for (uint32_t i = 2; i < kPoints; ++i) {
+    for (uint32_t offset : {0u, i - 1, i}) *index++ = first + offset;
+  }
 }
 
 void DrawList::AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vec3> positions,

@@ -53,6 +53,10 @@ class DrawList {
   void AddQuad(const std::shared_ptr<Texture>& texture, const Rect& rect, const Rect& uv, const Color& color,
                Blend blend = Blend::Over);
 
+  // A rectangle with round corners, which may be as large as half its sides.
+  void AddRounded(const std::shared_ptr<Texture>& texture, const Rect& rect, const Rect& uv, float radius,
+                  const Color& color, Blend blend = Blend::Over);
+
   // Triangles that are seen only where they are clockwise on the screen. Without texture coordinates they have a plain
   // colour.
   void AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vec3> positions, std::span<const Vec2> uvs,

@@ -1,7 +1,15 @@
 #include "engine/drawing/SceneDrawing.h"
 
+#include "engine/drawing/BoxCollider.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
+#include "engine/drawing/CanvasGroup.h"
+#include "engine/drawing/CanvasScaler.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Mask.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/RawImage.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Lifecycle.h"
 
 namespace Engine {
@@ -28,6 +36,19 @@ SceneDrawing::~SceneDrawing() {
 
 SceneDrawing& SceneDrawing::Current() { return *current; }
 bool SceneDrawing::Exists() { return current != nullptr; }
+
+void SceneDrawing::RegisterComponents() {
+  ComponentRegistry::Add<BoxCollider>("BoxCollider");
+  ComponentRegistry::Add<Camera>("Camera");
+  ComponentRegistry::Add<Canvas>("Canvas");
+  ComponentRegistry::Add<CanvasGroup>("CanvasGroup");
+  ComponentRegistry::Add<CanvasScaler>("CanvasScaler");
+  ComponentRegistry::Add<Image>("Image");
+  ComponentRegistry::Add<Mask>("Mask");
+  ComponentRegistry::Add<MeshHolder>("MeshHolder");
+  ComponentRegistry::Add<MeshRenderer>("MeshRenderer");
+  ComponentRegistry::Add<RawImage>("RawImage");
+}
 
 void SceneDrawing::OnDraw() {
   auto& world = World::Current();

@@ -25,6 +25,7 @@ class SceneDrawing : public FrameModule, private DrawingWalk {
   ~SceneDrawing() override;
   static SceneDrawing& Current();
   static bool Exists();
+  static void RegisterComponents();
 
   Event<OverlayPass&> overlay;
 

@@ -1,0 +1,106 @@
+#include "engine/drawing/Image.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/scene/Fields.h"
+
+namespace Engine {
+namespace {
+
+// A stretch of the picture along one axis, and where it goes.
+struct Piece {
+  float at, length;
+  float texel, texels;
+};
+using Pieces = std::vector<Piece>;
+
+struct Side {
+  float at, length;     // of the area to fill
+  float texel, texels;  // of the picture
+  float before, after;  // borders, in units
+  float units;          // the picture's own length
+};
+
+constexpr int kMostTiles = 1000;
+
+// Borders keep their size unless there is no room for both.
+void Cut(const Side& side, bool isTiled, Pieces& pieces) {
+  pieces.clear();
+  float borders = side.before + side.after;
+  float shrunk = borders > side.length ? side.length / borders : 1;
+  float texelsPerUnit = side.units > 0 ? side.texels / side.units : 1;
+  float before = side.before * shrunk, after = side.after * shrunk;
+  float texelsBefore = side.before * texelsPerUnit, texelsAfter = side.after * texelsPerUnit;
+  if (before > 0) pieces.push_back({side.at, before, side.texel, texelsBefore});
+
+  float at = side.at + before, left = side.length - before - after;
+  float texel = side.texel + texelsBefore, texels = side.texels - texelsBefore - texelsAfter;
+  float tile = texels / texelsPerUnit;
+  if (isTiled && tile > 0 && left / tile < kMostTiles) {
+    for (; left > 0; left -= tile, at += tile) {
+      float share = std::min(1.0f, left / tile);
+      pieces.push_back({at, tile * share, texel, texels * share});
+    }
+  } else if (left > 0) {
+    pieces.push_back({at, left, texel, texels});
+  }
+  if (after > 0)
+    pieces.push_back({side.at + side.length - after, after, side.texel + side.texels - texelsAfter, texelsAfter});
+}
+
+Rect Fitted(const Rect& area, Vec2 size) {
+  if (size.x <= 0 || size.y <= 0) return area;
+  Vec2 fitted = size * std::min(area.width / size.x, area.height / size.y);
+  Vec2 corner = area.Center() - fitted / 2.0f;
+  return {corner.x, corner.y, fitted.x, fitted.y};
+}
+
+}  // namespace
+
+void Image::SetNativeSize() {
+  if (_sprite) Transform().SetSize(_sprite.size);
+}
+
+SizeWish Image::WishedSize(Axis axis) {
+  if (!_sprite) return {};
+  auto& borders = _sprite.borders;
+  bool isHorizontal = axis == kHorizontal;
+  float kept = isHorizontal ? borders.left + borders.right : borders.top + borders.bottom;
+  return {0, kept > 0 ? kept : _sprite.size[axis], -1};
+}
+
+void Image::Draw(DrawList& frame) {
+  const Engine::Color& own = _sprite.color;
+  bool hasOwn = Color().r < 0;
+  Engine::Color shown = Tinted(hasOwn ? own.WithAlpha(own.a * Color().a) : Color());
+  Rect area = Transform().Rect();
+  if (!_sprite) return frame.AddRounded(nullptr, area, {}, _cornerRadius, shown);
+  if (_preservesAspect) area = Fitted(area, _sprite.size);
+
+  static Pieces across, up;
+  auto& borders = _sprite.borders;
+  _sprite.EachLayer(shown, [&](const Rect& texels, const Engine::Color& color, DrawList::Blend blend) {
+    if (_cornerRadius > 0) {
+      return frame.AddRounded(_sprite.texture, area, _sprite.Coordinates(texels), _cornerRadius, color, blend);
+    }
+    Cut({area.x, area.width, texels.x, texels.width, borders.left, borders.right, _sprite.size.x}, _isTiled, across);
+    Cut({area.y, area.height, texels.y, texels.height, borders.bottom, borders.top, _sprite.size.y}, _isTiled, up);
+    for (auto& row : up) {
+      for (auto& column : across) {
+        frame.AddQuad(_sprite.texture, {column.at, row.at, column.length, row.length},
+                      _sprite.Coordinates({column.texel, row.texel, column.texels, row.texels}), color, blend);
+      }
+    }
+  });
+}
+
+void Image::Describe(Fields& fields) {
+  Graphic::Describe(fields);
+  fields("sprite", _sprite);
+  fields("tiled", _isTiled);
+  fields("preservesAspect", _preservesAspect);
+  fields("cornerRadius", _cornerRadius);
+}
+
+}  // namespace Engine

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/drawing/Graphic.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/layout/LayoutSource.h"
+
+namespace Engine {
+
+// Shows a sprite in its rectangle; without one, a plain area in its colour. A sprite with borders keeps them as they
+// are and stretches only what lies between.
+class Image : public Graphic, public LayoutSource {
+ public:
+  // Until a colour is set, a picture is shown in its own; then only the alpha counts.
+  static constexpr Engine::Color kOwnColor{-1, -1, -1, 1};
+
+  Image() { SetColor(kOwnColor); }
+
+  const Engine::Sprite& Sprite() const { return _sprite; }
+  void SetSprite(Engine::Sprite sprite) { _sprite = std::move(sprite); }
+
+  // Repeats the picture, or what lies between its borders, in place of stretching it.
+  bool IsTiled() const { return _isTiled; }
+  void SetTiled(bool isTiled) { _isTiled = isTiled; }
+
+  // Fits the whole picture into the rectangle in place of stretching it.
+  bool PreservesAspect() const { return _preservesAspect; }
+  void SetPreservesAspect(bool preserves) { _preservesAspect = preserves; }
+
+  // Rounds the corners; half the width makes a disc. Such a picture has no borders.
+  float CornerRadius() const { return _cornerRadius; }
+  void SetCornerRadius(float radius) { _cornerRadius = radius; }
+
+  // Gives the rectangle the picture's own size.
+  void SetNativeSize();
+
+  SizeWish WishedSize(Axis axis) override;
+  void Draw(DrawList& frame) override;
+  void Describe(Fields& fields) override;  // "sprite", "tiled", "preservesAspect", "cornerRadius"
+
+ private:
+  Engine::Sprite _sprite;
+  bool _isTiled = false, _preservesAspect = false;
+  float _cornerRadius = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,16 @@
+#include "engine/drawing/RawImage.h"
+
+#include "engine/scene/Fields.h"
+
+namespace Engine {
+
+void RawImage::Draw(DrawList& frame) {
+  frame.AddRounded(_texture, Transform().Rect(), _part, _cornerRadius, Tinted(Color()));
+}
+
+void RawImage::Describe(Fields& fields) {
+  Graphic::Describe(fields);
+  fields("cornerRadius", _cornerRadius);
+}
+
+}  // namespace Engine
