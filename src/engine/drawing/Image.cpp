@@ -71,25 +71,26 @@ SizeWish Image::WishedSize(Axis axis) {
 }
 
 void Image::Draw(DrawList& frame) {
-  const Engine::Color& own = _sprite.color;
+  const auto& sprite = _standIn ? _standIn : _sprite;
+  const Engine::Color& own = sprite.color;
   bool hasOwn = Color().r < 0;
   Engine::Color shown = Tinted(hasOwn ? own.WithAlpha(own.a * Color().a) : Color());
   Rect area = Transform().Rect();
-  if (!_sprite) return frame.AddRounded(nullptr, area, {}, _cornerRadius, shown);
-  if (_preservesAspect) area = Fitted(area, _sprite.size);
+  if (!sprite) return frame.AddRounded(nullptr, area, {}, _cornerRadius, shown);
+  if (_preservesAspect) area = Fitted(area, sprite.size);
 
   static Pieces across, up;
-  auto& borders = _sprite.borders;
-  _sprite.EachLayer(shown, [&](const Rect& texels, const Engine::Color& color, DrawList::Blend blend) {
+  auto& borders = sprite.borders;
+  sprite.EachLayer(shown, [&](const Rect& texels, const Engine::Color& color, DrawList::Blend blend) {
     if (_cornerRadius > 0) {
-      return frame.AddRounded(_sprite.texture, area, _sprite.Coordinates(texels), _cornerRadius, color, blend);
+      return frame.AddRounded(sprite.texture, area, sprite.Coordinates(texels), _cornerRadius, color, blend);
     }
-    Cut({area.x, area.width, texels.x, texels.width, borders.left, borders.right, _sprite.size.x}, _isTiled, across);
-    Cut({area.y, area.height, texels.y, texels.height, borders.bottom, borders.top, _sprite.size.y}, _isTiled, up);
+    Cut({area.x, area.width, texels.x, texels.width, borders.left, borders.right, sprite.size.x}, _isTiled, across);
+    Cut({area.y, area.height, texels.y, texels.height, borders.bottom, borders.top, sprite.size.y}, _isTiled, up);
     for (auto& row : up) {
       for (auto& column : across) {
-        frame.AddQuad(_sprite.texture, {column.at, row.at, column.length, row.length},
-                      _sprite.Coordinates({column.texel, row.texel, column.texels, row.texels}), color, blend);
+        frame.AddQuad(sprite.texture, {column.at, row.at, column.length, row.length},
+                      sprite.Coordinates({column.texel, row.texel, column.texels, row.texels}), color, blend);
       }
     }
   });

@@ -18,6 +18,9 @@ class Image : public Graphic, public LayoutSource {
   const Engine::Sprite& Sprite() const { return _sprite; }
   void SetSprite(Engine::Sprite sprite) { _sprite = std::move(sprite); }
 
+  // Shown in place of the sprite as long as there is one: the state of a button, say.
+  void SetStandIn(Engine::Sprite sprite) { _standIn = std::move(sprite); }
+
   // Repeats the picture, or what lies between its borders, in place of stretching it.
   bool IsTiled() const { return _isTiled; }
   void SetTiled(bool isTiled) { _isTiled = isTiled; }
@@ -38,7 +41,7 @@ class Image : public Graphic, public LayoutSource {
   void Describe(Fields& fields) override;  // "sprite", "tiled", "preservesAspect", "cornerRadius"
 
  private:
-  Engine::Sprite _sprite;
+  Engine::Sprite _sprite, _standIn;
   bool _isTiled = false, _preservesAspect = false;
   float _cornerRadius = 0;
 };

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/input/Handlers.h"
+#include "engine/scene/Object.h"
+#include "engine/widgets/Scrollbar.h"
+
+namespace Engine {
+
+// Moves its content inside the content's parent, the viewport; that one usually carries a mask.
+//
+// Positions are normalised: 1 is the top or the right end. Content that fits rests where its pivot puts it.
+class ScrollView : public Component, public DragHandler, public ScrollHandler {
+ public:
+  enum class Movement { Clamped, Elastic };  // at the ends: stops, or gives way and springs back
+
+  // Raised late in a frame in which the content moved, or its size or the viewport's changed.
+  Event<Vec2> valueChanged;
+
+  Object* Content() const { return _content.Get(); }
+  void SetContent(Object* content) { _content = content; }
+  Object* Viewport() const { return _content ? _content->Parent() : nullptr; }
+  bool Horizontal() const { return _horizontal; }
+  bool Vertical() const { return _vertical; }
+  void SetHorizontal(bool scrolls) { _horizontal = scrolls; }
+  void SetVertical(bool scrolls) { _vertical = scrolls; }
+
+  Vec2 NormalizedPosition() const { return {Position(kHorizontal), Position(kVertical)}; }
+  float HorizontalPosition() const { return Position(kHorizontal); }
+  float VerticalPosition() const { return Position(kVertical); }
+  void SetHorizontalPosition(float position) { SetPosition(kHorizontal, position); }
+  void SetVerticalPosition(float position) { SetPosition(kVertical, position); }
+  void StopMovement() { _velocity = Vec2(0); }
+
+  void OnDragBegan(const Pointer& pointer) override;
+  void OnDragged(const Pointer& pointer) override;
+  void OnDragEnded(const Pointer&) override { _isDragged = false; }
+  void OnScrolled(const Pointer&, Vec2 lines) override;
+  void Describe(Fields& fields) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateUpdate() override;
+
+ private:
+  // Along one axis, in the viewport's space.
+  struct Extent {
+    float viewStart, view;
+    float contentStart, content;  // at least as long as the view
+    float Hidden() const { return content - view; }
+    // How far the content has to move so that no gap shows.
+    float Overshoot() const;
+  };
+  Extent ExtentOf(Axis axis) const;
+  float Position(Axis axis) const;
+  void SetPosition(Axis axis, float position);
+  bool Scrolls(Axis axis) const { return axis == kHorizontal ? _horizontal : _vertical; }
+  void MoveBy(Axis axis, float distance);
+  void Glide(Axis axis, float seconds);
+  void Tell();
+  void ShowInBars();
+  void OnHorizontalBarMoved(float value) { SetPosition(kHorizontal, value); }
+  void OnVerticalBarMoved(float value) { SetPosition(kVertical, value); }
+
+  Ref<Object> _content;
+  Ref<Scrollbar> _horizontalBar, _verticalBar;  // hidden while everything fits
+  bool _horizontal = false, _vertical = true, _hasInertia = true;
+  Movement _movement = Movement::Elastic;
+  float _wheelStep = 60;  // units a line
+
+  bool _isDragged = false;
+  Vec2 _grip{0}, _dragStart{0};
+  Vec2 _velocity{0};
+  Vec2 _lastPosition{0};  // to tell when something changed
+  Vec4 _lastSizes{0};
+};
+
+}  // namespace Engine
+
+template <>
+struct Engine::EnumNames<Engine::ScrollView::Movement> {
+  static constexpr std::pair<std::string_view, Engine::ScrollView::Movement> kNames[] = {
+      {"clamped", Engine::ScrollView::Movement::Clamped},
+      {"elastic", Engine::ScrollView::Movement::Elastic},
+  };
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/widgets/Selectable.h"
+
+namespace Engine {
+
+class ToggleGroup;
+
+// On or off. In a group, turning one on turns the others off.
+class Toggle : public Selectable, public SubmitHandler {
+ public:
+  // Raised when the value changes, by the player or by code. Pressing the toggle that has to stay on in its group
+  // reports "on" again.
+  Event<bool> valueChanged;
+
+  bool IsOn() const { return _isOn; }
+  void SetOn(bool isOn) { Set(isOn, true); }
+  void SetOnSilently(bool isOn) { Set(isOn, false); }
+
+  ToggleGroup* Group() const { return _group.Get(); }
+  void SetGroup(ToggleGroup* group);
+
+  // Seen only while it is on.
+  Graphic* OnGraphic() const { return _onGraphic.Get(); }
+  void SetOnGraphic(Graphic* graphic);
+
+  void OnClicked(const Pointer&) override { Press(); }
+  void OnSubmitted() override;
+  void Describe(Fields& fields) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnAnimate() override;
+
+ private:
+  friend class ToggleGroup;
+  void Press();
+  void Set(bool isOn, bool tells);
+  void ShowValue();
+
+  bool _isOn = false;
+  Ref<ToggleGroup> _group;
+  Ref<Graphic> _onGraphic;
+  Ref<Object> _handle;    // slides to the right end of its parent when on
+  float _shownValue = 0;  // on its way to 0 or 1
+};
+
+}  // namespace Engine

@@ -1,0 +1,22 @@
+#include "engine/widgets/Widgets.h"
+
+#include "engine/scene/ComponentRegistry.h"
+#include "engine/widgets/PressedContent.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Toggle.h"
+#include "engine/widgets/ToggleGroup.h"
+
+namespace Engine {
+
+void RegisterWidgets() {
+  ComponentRegistry::Add<Selectable>("Selectable");
+  ComponentRegistry::Add<PressedContent>("PressedContent");
+  ComponentRegistry::Add<Button>("Button");
+  ComponentRegistry::Add<Toggle>("Toggle");
+  ComponentRegistry::Add<ToggleGroup>("ToggleGroup");
+  ComponentRegistry::Add<Slider>("Slider");
+  ComponentRegistry::Add<Scrollbar>("Scrollbar");
+  ComponentRegistry::Add<ScrollView>("ScrollView");
+}
+
+}  // namespace Engine
