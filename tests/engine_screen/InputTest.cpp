@@ -41,7 +41,6 @@ struct Selects : Component, SelectHandler, KeyHandler {
 class InputTest : public testing::Test {
  protected:
   InputTest() {
-    world.AddModule(interaction);
     auto& events = Object::Create("Events");
     system = &events.Add<EventSystem>();
     events.Add<InputModule>();

@@ -50,6 +50,12 @@ class Pool {
     _wake.notify_one();
   }
 
+  bool WaitUntilIdle(double seconds) {
+    std::unique_lock lock(_mutex);
+    return _idle.wait_for(lock, std::chrono::duration<double>(seconds),
+                          [this] { return _jobs.empty() && _running == 0; });
+  }
+
  private:
   void Work(std::stop_token stop) {
     while (true) {
@@ -59,27 +65,38 @@ class Pool {
         if (!_wake.wait(lock, stop, [this] { return !_jobs.empty(); })) return;
         job = std::move(_jobs.front());
         _jobs.pop_front();
+        ++_running;
       }
       job->Run();
+      std::lock_guard lock(_mutex);
+      if (--_running == 0 && _jobs.empty()) _idle.notify_all();
     }
   }
 
   std::mutex _mutex;
   std::condition_variable_any _wake;
+  std::condition_variable _idle;
   std::deque<std::shared_ptr<Job>> _jobs;
+  int _running = 0;
   std::vector<std::jthread> _threads;  // last: the threads end before the queue does
 };
 
 std::atomic<std::thread::id> mainThread;
 
+Pool& ThePool() {
+  static Pool pool;
+  return pool;
+}
+
 }  // namespace
 
 std::shared_ptr<Job> Jobs::Run(std::function<void()> work) {
-  static Pool pool;
   auto job = std::make_shared<Job>(std::move(work));
-  pool.Add(job);
+  ThePool().Add(job);
   return job;
 }
+
+bool Jobs::WaitUntilIdle(double seconds) { return ThePool().WaitUntilIdle(seconds); }
 
 void Jobs::SetMainThread() { mainThread = std::this_thread::get_id(); }
 

@@ -28,6 +28,9 @@ namespace Jobs {
 
 std::shared_ptr<Job> Run(std::function<void()> work);
 
+// Waits until the pool has nothing to do, or some real time has passed; returns whether it is idle.
+bool WaitUntilIdle(double seconds);
+
 // The thread that runs the frames; the first caller's until set.
 void SetMainThread();
 bool IsMainThread();

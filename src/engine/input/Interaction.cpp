@@ -5,6 +5,7 @@
 #include "engine/input/Dispatch.h"
 #include "engine/input/EventSystem.h"
 #include "engine/input/InputModule.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Engine {
 
@@ -17,9 +18,19 @@ Interaction* current = nullptr;
 Interaction::Interaction(Input& input, const Picker& picker) : _input(input), _picker(picker) {
   current = this;
   EventSystem::SetBlocked(false);
+  World::Current().AddModule(*this);
 }
 
-Interaction::~Interaction() { current = nullptr; }
+Interaction::~Interaction() {
+  World::Current().RemoveModule(*this);
+  current = nullptr;
+}
+
+void Interaction::RegisterComponents() {
+  ComponentRegistry::Add<EventSystem>("EventSystem");
+  ComponentRegistry::Add<InputModule>("InputModule");
+}
+
 Interaction* Interaction::Current() { return current; }
 
 bool Interaction::IsOverInterface(int id) const {

@@ -15,6 +15,7 @@ class Interaction : public FrameModule {
   Interaction(Input& input, const Picker& picker);
   ~Interaction() override;
   static Interaction* Current();
+  static void RegisterComponents();
 
   void OnFrameBegan() override;
   bool IsOverInterface(int pointer) const;

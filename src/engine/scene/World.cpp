@@ -24,6 +24,11 @@ World::World() {
 }
 
 World::~World() {
+  Clear();
+  current = nullptr;
+}
+
+void World::Clear() {
   _isQuitting = true;
   for (auto& scene : _scenes) {
     for (auto& root : scene->_roots) Lifecycle::End(*root);
@@ -31,7 +36,6 @@ World::~World() {
   for (auto& root : _surviving._roots) Lifecycle::End(*root);
   _scenes.clear();
   _surviving._roots.clear();
-  current = nullptr;
 }
 
 World& World::Current() { return *current; }

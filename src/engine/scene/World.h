@@ -61,6 +61,9 @@ class World {
   static World& Current();
   static bool Exists();
 
+  // Ends all that lives while the modules still stand.
+  void Clear();
+
   // One frame, `seconds` after the last.
   void Step(float seconds);
 
@@ -70,6 +73,10 @@ class World {
   float UnscaledDeltaTime() const { return _unscaledDeltaTime; }
   float TimeScale() const { return _timeScale; }
   void SetTimeScale(float scale) { _timeScale = scale; }
+
+  // How many frames a second the game loop aims at.
+  int TargetFrameRate() const { return _targetFrameRate; }
+  void SetTargetFrameRate(int framesPerSecond) { _targetFrameRate = framesPerSecond; }
 
   const ScreenFacts& Screen() const { return _screen; }
   void SetScreen(const ScreenFacts& screen) { _screen = screen; }
@@ -147,6 +154,7 @@ class World {
   uint64_t _frame = 0;
   double _time = 0;
   float _deltaTime = 0, _unscaledDeltaTime = 0, _timeScale = 1, _fixedTime = 0;
+  int _targetFrameRate = 60;
   ScreenFacts _screen;
   bool _hasStarted = false, _isPaused = false, _isFocused = true, _isQuitting = false;
 

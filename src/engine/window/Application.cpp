@@ -1,0 +1,101 @@
+#include "engine/window/Application.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "engine/input/WindowInput.h"
+
+namespace Engine {
+
+namespace {
+
+using SteadyClock = std::chrono::steady_clock;
+constexpr float kLongestFrame = 0.33f;  // after a halt the game goes on where it was
+
+Application* current = nullptr;
+
+}  // namespace
+
+Application::Application(const ScreenFacts& screen) {
+  current = this;
+  _world.SetScreen(screen);
+  SceneDrawing::RegisterComponents();
+  Layout::RegisterComponents();
+  Interaction::RegisterComponents();
+}
+
+Application::~Application() {
+  _world.Clear();
+  current = nullptr;
+}
+
+Application& Application::Current() { return *current; }
+
+void Application::Run(const std::string& title) {
+  Open(title, true);
+  _drawing.SetRenderer(*_renderer);
+  WindowInput windowInput(_input);
+  auto last = SteadyClock::now();
+  while (!_world.IsQuitting()) {
+    if (_isInBackground) SDL_WaitEvent(nullptr);
+    _window->PollEvents([&](const SDL_Event& event) {
+      Take(event);
+      windowInput.Take(event, _world.Screen().size);
+    });
+    if (_isInBackground) continue;
+    ReadScreen();
+
+    auto now = SteadyClock::now();
+    _world.Step(std::min(std::chrono::duration<float>(now - last).count(), kLongestFrame));
+    last = now;
+    _renderer->CopyToWindow(_window->Width(), _window->Height());
+    _window->Present();
+
+    // The display's own pace is left alone unless it is clearly faster than the game wants.
+    std::chrono::duration<double> wanted(1.0 / std::max(1, _world.TargetFrameRate()));
+    auto next = now + std::chrono::duration_cast<SteadyClock::duration>(wanted);
+    if (next - SteadyClock::now() > std::chrono::milliseconds(2)) std::this_thread::sleep_until(next);
+  }
+  _drawing.SetRenderer(_recorder);
+}
+
+Picture Application::TakePicture() {
+  if (!_renderer) Open("", false);
+  _drawing.DrawAgain(*_renderer);
+  return _renderer->ReadFrame();
+}
+
+void Application::Open(const std::string& title, bool isVisible) {
+  Vec2 size = _world.Screen().size;
+  _window = std::make_unique<Window>(title, static_cast<int>(size.x), static_cast<int>(size.y), isVisible);
+  _renderer = std::make_unique<GlRenderer>();
+}
+
+void Application::Take(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+      _world.Quit();
+      break;
+    case SDL_APP_WILLENTERBACKGROUND:
+      _isInBackground = true;
+      _world.SetPaused(true);
+      break;
+    case SDL_APP_DIDENTERFOREGROUND:
+      _isInBackground = false;
+      _world.SetPaused(false);
+      break;
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.SetFocused(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.SetFocused(false);
+      break;
+  }
+}
+
+void Application::ReadScreen() {
+  Vec2 size(_window->Width(), _window->Height());
+  if (size.x <= 0 || size.y <= 0) return;
+  _world.SetScreen({size, _window->Dpi(), {0, 0, size.x, size.y}});
+}
+
+}  // namespace Engine
