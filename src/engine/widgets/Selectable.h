@@ -20,7 +20,7 @@ class Selectable : public Component, public PressHandler, public HoverHandler, p
   };
   // In place of the target image's own sprite; an empty one leaves it.
   struct Sprites {
-    Sprite highlighted, pressed, disabled{1, 1, 1, 0.5f};
+    Sprite highlighted, pressed, disabled;
     void Describe(Fields& fields);
   };
 
