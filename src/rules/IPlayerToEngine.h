@@ -14,7 +14,7 @@ class IPlayerToEngine {
   virtual ~IPlayerToEngine() = default;
 
   virtual void Pass(RulesEngine::Player* player) = 0;
-  // The hand is the player's selection itself, which changes once the move is applied.
+  // The hand is only lent: to apply the move later, copy it.
   virtual void PlayHand(RulesEngine::Player* player, const RulesEngine::Hand& hand) = 0;
   virtual void GiveCard(RulesEngine::Player* player, const RulesEngine::Card* card, RulesEngine::Player* recipient) = 0;
 };
