@@ -1,6 +1,7 @@
 #include "engine/widgets/Widgets.h"
 
 #include "engine/scene/ComponentRegistry.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/PressedContent.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
