@@ -185,12 +185,10 @@ void TemplateBuilder::UseTemplate(Object& object, const std::string& path, const
   _using.push_back(path);
   auto root = file->Root();
   if (std::string_view id = root.attribute("id").value(); !id.empty()) scope.Name(id, object);
-  TemplateScope* inner = nullptr;
-  if (auto base = root.attribute("template")) {
-    inner = &scope.Inner(root.attribute("id").value());
-    UseTemplate(object, std::string("templates/") + base.value(), *file, root, *inner);
-  }
-  Fill(object, file, root, scope, inner);
+  // A template made from another one names what is in that, too.
+  auto base = root.attribute("template");
+  if (base) UseTemplate(object, std::string("templates/") + base.value(), *file, root, scope);
+  Fill(object, file, root, scope, base ? &scope : nullptr);
   _using.pop_back();
 }
 

@@ -35,12 +35,14 @@ void Toggle::Set(bool isOn, bool tells) {
   if (_isOn == isOn) return;
   _isOn = isOn;
   if (isOn && _group && IsActiveAndEnabled()) _group->TurnOthersOff(*this, tells);
+  ShowObjects();
   if (tells) valueChanged(isOn);
 }
 
 void Toggle::OnEnabled() {
   Selectable::OnEnabled();
   if (_group) _group->Add(*this);
+  ShowObjects();
   _shownValue = _isOn;
   ShowValue();
 }
@@ -59,6 +61,12 @@ void Toggle::OnAnimate() {
   ShowValue();
 }
 
+void Toggle::ShowObjects() {
+  for (auto& object : _shownWhenOn) {
+    if (object) object->SetActive(_isOn);
+  }
+}
+
 void Toggle::ShowValue() {
   if (_onGraphic) _onGraphic->SetTint(kWhite.WithAlpha(_shownValue));
   if (!_handle) return;
@@ -71,6 +79,7 @@ void Toggle::Describe(Fields& fields) {
   fields("isOn", _isOn);
   fields("group", _group);
   fields("onGraphic", _onGraphic);
+  fields("shows", _shownWhenOn);
   fields("handle", _handle);
   fields("valueChanged", valueChanged);
 }

@@ -21,7 +21,7 @@ class Toggle : public Selectable, public SubmitHandler {
   ToggleGroup* Group() const { return _group.Get(); }
   void SetGroup(ToggleGroup* group);
 
-  // Seen only while it is on.
+  // Fades in when it is turned on.
   Graphic* OnGraphic() const { return _onGraphic.Get(); }
   void SetOnGraphic(Graphic* graphic);
 
@@ -38,13 +38,15 @@ class Toggle : public Selectable, public SubmitHandler {
   friend class ToggleGroup;
   void Press();
   void Set(bool isOn, bool tells);
+  void ShowObjects();
   void ShowValue();
 
   bool _isOn = false;
   Ref<ToggleGroup> _group;
   Ref<Graphic> _onGraphic;
-  Ref<Object> _handle;    // slides to the right end of its parent when on
-  float _shownValue = 0;  // on its way to 0 or 1
+  std::vector<Ref<Object>> _shownWhenOn;  // a tab's page, say
+  Ref<Object> _handle;                    // slides to the right end of its parent when on
+  float _shownValue = 0;                  // on its way to 0 or 1
 };
 
 }  // namespace Engine

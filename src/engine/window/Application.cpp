@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/input/WindowInput.h"
+#include "engine/widgets/Widgets.h"
 
 namespace Engine {
 
@@ -23,6 +24,7 @@ Application::Application(const ScreenFacts& screen) {
   SceneDrawing::RegisterComponents();
   Layout::RegisterComponents();
   Interaction::RegisterComponents();
+  RegisterWidgets();
 }
 
 Application::~Application() {
