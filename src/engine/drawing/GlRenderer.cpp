@@ -219,7 +219,9 @@ unsigned GlRenderer::Upload(const Texture& texture) const {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+  // Pages have levels instead. Software renderers sample with so little care here that a page's two layers of one
+  // picture would no longer match.
+  if (levels == 1 && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
     glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 16);
   }
   return name;
