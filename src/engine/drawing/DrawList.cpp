@@ -142,8 +142,10 @@ void DrawList::AddMesh(const std::shared_ptr<Texture>& texture, std::span<const 
   auto first = static_cast<uint32_t>(_vertexCount);
   bool hasTexture = texture && uvs.size() == positions.size();
   auto* vertex = Grow(hasTexture ? texture : nullptr, true, positions.size(), indices.size());
+  // Written out: most of a frame's vertices come by here.
+  const Vec3 x(_transform[0]), y(_transform[1]), z(_transform[2]), origin(_transform[3]);
   for (size_t i = 0; i < positions.size(); ++i) {
-    Vec3 world = _transform * Vec4(positions[i], 1);
+    Vec3 world = x * positions[i].x + y * positions[i].y + z * positions[i].z + origin;
     *vertex++ = {world, hasTexture ? uvs[i] : kNoTexture, pixel, MaskAt(world)};
   }
 

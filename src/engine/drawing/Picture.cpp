@@ -10,7 +10,7 @@
 namespace Engine {
 namespace {
 
-constexpr int kLargestSide = 8192;
+constexpr int kLargestSide = 4096;
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
