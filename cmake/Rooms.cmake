@@ -2,7 +2,7 @@
 set(OWN_WARNINGS -Wall -Wextra -Wpedantic -Werror -Wno-missing-field-initializers)
 
 # room(<name> FOLDERS <folder>... LINKS <library>...): one library from all sources in these folders (not below them),
-# linked with exactly what they may include.
+# linked with exactly what they may include. A program's main.cpp is no part of it.
 function(room name)
   cmake_parse_arguments(ROOM "" "" "FOLDERS;LINKS" ${ARGN})
   set(sources)
@@ -10,6 +10,7 @@ function(room name)
     file(GLOB found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
     list(APPEND sources ${found})
   endforeach()
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   if(sources)
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)

@@ -1,0 +1,7 @@
+#include "app/Compose.h"
+
+namespace Tessivar {
+
+void Compose() {}
+
+}  // namespace Tessivar

@@ -1,0 +1,19 @@
+#include <cstdio>
+#include <exception>
+
+#include "app/Compose.h"
+#include "engine/window/Application.h"
+
+// Opens the game, or the scene that is named.
+int main(int count, char** words) {
+  try {
+    Engine::Application application;
+    Tessivar::Compose();
+    application.World().LoadScene(count > 1 ? words[1] : Tessivar::kFirstScene);
+    application.Run("Tessivar");
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "The game cannot go on: %s\n", error.what());
+    return 1;
+  }
+  return 0;
+}

@@ -1,0 +1,139 @@
+// The app driver as a program: one command a line from standard input. "help" lists them.
+
+#include <unistd.h>
+
+#include <iomanip>
+#include <iostream>
+#include <sstream>
+
+#include "app/Compose.h"
+#include "tests/support/AppDriver.h"
+
+using namespace Engine;
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+std::unique_ptr<AppDriver> app;
+float step = 1 / 60.0f;
+
+AppDriver& App() {
+  if (!app) throw std::runtime_error("start a scene first");
+  return *app;
+}
+
+const std::string& Word(const Words& words, size_t index) {
+  if (index >= words.size()) throw std::runtime_error("something is missing; see help");
+  return words[index];
+}
+
+float Number(const std::string& word) {
+  size_t end = 0;
+  float number = std::stof(word, &end);
+  if (end != word.size()) throw std::runtime_error(word + " is no number");
+  return number;
+}
+
+bool IsNumber(const std::string& word) {
+  return !word.empty() && word.find_first_not_of("-.0123456789") == std::string::npos;
+}
+
+Vec2 Pixel(const Words& words, size_t index) { return {Number(Word(words, index)), Number(Word(words, index + 1))}; }
+
+Vec2 Size(const std::string& word) {
+  auto cross = word.find('x');
+  if (cross == word.npos) throw std::runtime_error("a size looks like 1280x720");
+  return {Number(word.substr(0, cross)), Number(word.substr(cross + 1))};
+}
+
+void Start(const Words& words) {
+  AppDriver::Setup setup;
+  setup.scene = Word(words, 1);
+  setup.step = step;
+  if (words.size() > 2) setup.screen = Size(words[2]);
+  setup.compose = Tessivar::Compose;
+  app.reset();
+  app = std::make_unique<AppDriver>(setup);
+}
+
+void Wait(const Words& words) {
+  bool isGone = Word(words, 1) == "no";
+  auto& what = Word(words, isGone ? 2 : 1);
+  float seconds = words.size() > (isGone ? 3u : 2u) ? Number(words.back()) : 10;
+  if (App().WaitUntil([&] { return App().IsThere(what) != isGone; }, seconds)) return;
+  throw std::runtime_error(what + (isGone ? " is still there" : " did not come"));
+}
+
+void Tap(const Words& words) {
+  words.size() > 2 && IsNumber(words[1]) ? App().Tap(Pixel(words, 1)) : App().Tap(Word(words, 1));
+}
+
+void Drag(const Words& words) {
+  if (IsNumber(Word(words, 1))) return App().Drag(Pixel(words, 1), Pixel(words, 3));
+  Vec2 from = App().PixelsOf(App().Get(words[1])).Center();
+  App().Drag(from, from + Pixel(words, 2));
+}
+
+void Help(const Words&);
+
+struct Command {
+  std::string_view name, use;
+  void (*run)(const Words&);
+};
+const Command kCommands[] = {
+    {"start", "SCENE [1280x720]   a fresh application", Start},
+    {"clock", "SECONDS   of a frame: 0.1 for playing whole games",
+     [](const Words& words) {
+       step = Number(Word(words, 1));
+       if (app) app->SetStep(step);
+     }},
+    {"screen", "1280x720", [](const Words& words) { App().SetScreen(Size(Word(words, 1))); }},
+    {"step", "[FRAMES]",
+     [](const Words& words) { App().Step(words.size() > 1 ? static_cast<int>(Number(words[1])) : 1); }},
+    {"wait", "[no] OBJECT [SECONDS]   until it is there, or no longer", Wait},
+    {"tap", "OBJECT | X Y", Tap},
+    {"drag", "X Y X Y | OBJECT RIGHT DOWN", Drag},
+    {"type", "TEXT", [](const Words& words) { App().Type(Word(words, 1)); }},
+    {"press", "KEY   Enter, Escape, Shift+Tab", [](const Words& words) { App().Press(Word(words, 1)); }},
+    {"tree", "[OBJECT]   with places, components and texts",
+     [](const Words& words) { std::cout << App().Tree(words.size() > 1 ? &App().Get(words[1]) : nullptr); }},
+    {"draw", "a frame, to nowhere", [](const Words&) { App().TakePicture(); }},
+    {"save", "FILE.png", [](const Words& words) { App().SavePicture(Word(words, 1)); }},
+    {"help", "", Help},
+};
+
+void Help(const Words&) {
+  for (auto& command : kCommands) std::cout << "  " << command.name << " " << command.use << "\n";
+  std::cout << "An object is named by its name, a path, or a text it shows. Words with blanks stand in quotes.\n";
+}
+
+void Run(const std::string& line) {
+  std::istringstream stream(line);
+  Words words;
+  for (std::string word; stream >> std::quoted(word);) words.push_back(word);
+  if (words.empty() || words[0][0] == '#') return;
+  for (auto& command : kCommands) {
+    if (command.name == words[0]) return command.run(words);
+  }
+  throw std::runtime_error("there is no command " + words[0] + "; see help");
+}
+
+}  // namespace
+
+// Ends at the first command that fails, unless a person types them.
+int main() {
+  bool isPerson = isatty(STDIN_FILENO);
+  int result = 0;
+  for (std::string line; result == 0 && std::getline(std::cin, line);) {
+    try {
+      Run(line);
+      std::cout << "ok " << line << std::endl;
+    } catch (const std::exception& error) {
+      std::cout << "failed " << line << ": " << error.what() << std::endl;
+      if (!isPerson) result = 1;
+    }
+  }
+  app.reset();
+  return result;
+}
