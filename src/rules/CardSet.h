@@ -68,7 +68,12 @@ class CardSet {
   constexpr CardSet(const Card* card) : _bits(uint64_t{1} << card->identifier % kCardCount) {}
 
   constexpr uint64_t Bits() const { return _bits; }
-  constexpr uint32_t Count() const { return std::popcount(_bits); }
+  // Sums neighbouring bits, then pairs and so on. The compiler's own way is a library call on most processors.
+  constexpr uint32_t Count() const {
+    uint64_t sums = _bits - (_bits >> 1 & 0x5555555555555555);
+    sums = (sums & 0x3333333333333333) + (sums >> 2 & 0x3333333333333333);
+    return static_cast<uint32_t>(((sums + (sums >> 4)) & 0x0F0F0F0F0F0F0F0F) * 0x0101010101010101 >> 56);
+  }
   constexpr bool Empty() const { return _bits == 0; }
   constexpr bool Contains(CardSet other) const { return (_bits & other._bits) == other._bits; }
   // None of an empty set.

@@ -52,6 +52,7 @@ CombinationRules::Kind CombinationRules::KindOf(CardSet cards) {
 bool CombinationRules::IsAStraight(CardSet cards) {
   if (cards.Count() != 5 || cards.Bits() > kUpTo10) return false;
   uint32_t next = cards.Lowest()->value;
+  if (cards.Highest()->value != next + 4) return false;
   for (const Card* card : cards) {
     if (card->value != next++) return false;
   }

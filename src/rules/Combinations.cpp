@@ -33,14 +33,6 @@ struct SubsetTable {
 };
 constexpr SubsetTable kSubsets;
 
-// Calls `use` with every subset of this size among the cards, which must be of one value.
-template <class Use>
-void ForEachSubset(CardSet cards, uint32_t value, uint32_t size, Use use) {
-  int shift = std::countr_zero(CombinationRules::OfValue(value).Bits());
-  auto& starts = kSubsets.starts[cards.Bits() >> shift];
-  for (uint32_t i = starts[size]; i < starts[size + 1]; ++i) use(CardSet(uint64_t{kSubsets.subsets[i]} << shift));
-}
-
 bool IsBefore(const Combinations::Combination& a, const Combinations::Combination& b) {
   return a.cards.Bits() < b.cards.Bits();
 }
@@ -54,6 +46,16 @@ bool CanAnswer(Kind kind, Kind table) {
 }  // namespace
 
 Combinations::Combinations(CardSet cards, Kind table) : _cards(cards) {
+  for (CardSet rest = cards; !rest.Empty();) {
+    uint32_t value = rest.Lowest()->value;
+    CardSet ofValue = CombinationRules::OfValue(value);
+    CardSet group = rest & ofValue;
+    auto shift = static_cast<uint32_t>(std::countr_zero(ofValue.Bits()));
+    _groups[_groupsCount++] = {static_cast<uint32_t>(group.Bits() >> shift), shift};
+    _largestGroup = std::max(_largestGroup, group.Count());
+    _values |= 1u << value;
+    rest -= ofValue;
+  }
   _found.reserve(64);
   if (CanAnswer(Kind::Single, table)) AddTuples(Kind::Single, 1);
   if (CanAnswer(Kind::Pair, table)) AddTuples(Kind::Pair, 2);
@@ -100,21 +102,29 @@ void Combinations::KeepThoseWith(CardSet cards) {
 std::vector<Hand> Combinations::Hands() const {
   std::vector<Hand> hands;
   hands.reserve(_found.size());
-  for (const Combination& one : _found) hands.push_back(Hand(one.cards, one.kind));
+  for (const Combination& one : _found) hands.emplace_back(one.cards, one.kind);
   return hands;
 }
 
+// Calls `use` with every subset of this size, in order.
+template <class Use>
+void Combinations::ForEachSubset(const Group& group, uint32_t size, Use use) {
+  auto& starts = kSubsets.starts[group.pattern];
+  for (uint32_t i = starts[size]; i < starts[size + 1]; ++i) {
+    use(CardSet(uint64_t{kSubsets.subsets[i]} << group.shift));
+  }
+}
+
 void Combinations::AddTuples(Kind kind, uint32_t size) {
-  for (CardSet rest = _cards; !rest.Empty();) {
-    uint32_t value = rest.Lowest()->value;
-    CardSet cards = rest & CombinationRules::OfValue(value);
-    ForEachSubset(cards, value, size, [&](CardSet tuple) { Add(tuple, kind); });
-    rest -= cards;
+  if (size > _largestGroup) return;
+  for (uint32_t i = 0; i < _groupsCount; ++i) {
+    ForEachSubset(_groups[i], size, [&](CardSet tuple) { Add(tuple, kind); });
   }
 }
 
 void Combinations::AddStraights(CardSet from, Kind kind) {
   for (uint32_t lowest = 1; lowest + 4 <= kHighestInStraights; ++lowest) {
+    if ((_values >> lowest & 0x1F) != 0x1F) continue;
     AddStraights(from, kind, lowest + 4, lowest, {}, static_cast<uint32_t>(Card::Color::Multi));
   }
 }
@@ -141,26 +151,27 @@ void Combinations::AddFlushes() {
   }
 }
 
+// All cards are of one colour: these are flushes, except for straights and for full houses with three 1s.
 void Combinations::AddFlushes(CardSet from, uint32_t missing, CardSet chosen) {
   if (from.Count() < missing) return;
   for (const Card* card : from) {
     CardSet cards = chosen | card;
     if (missing > 1) {
       AddFlushes(from & CardSet(CardSet(card).Bits() - 1), missing - 1, cards);
-    } else if (CombinationRules::KindOf(cards) == Kind::Flush) {
+    } else if (!CombinationRules::IsAStraight(cards) &&
+               !(cards.Contains(kM1) && CombinationRules::IsAFullHouse(cards))) {
       Add(cards, Kind::Flush);
     }
   }
 }
 
 void Combinations::AddFullHouses() {
-  for (uint32_t value = 1; value <= kHighestInStraights; ++value) {
-    CardSet ofValue = _cards & CombinationRules::OfValue(value);
-    ForEachSubset(ofValue, value, 3, [&](CardSet three) {
-      for (uint32_t other = 1; other <= Card::ValuePhoenix; ++other) {
-        if (other == value) continue;
-        CardSet ofOther = _cards & CombinationRules::OfValue(other);
-        ForEachSubset(ofOther, other, 2, [&](CardSet pair) { Add(three | pair, Kind::FullHouse); });
+  if (_largestGroup < 3) return;
+  for (uint32_t i = 0; i < _groupsCount; ++i) {
+    ForEachSubset(_groups[i], 3, [&](CardSet three) {
+      for (uint32_t other = 0; other < _groupsCount; ++other) {
+        if (other == i) continue;
+        ForEachSubset(_groups[other], 2, [&](CardSet pair) { Add(three | pair, Kind::FullHouse); });
       }
     });
   }

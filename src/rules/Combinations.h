@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "rules/Hand.h"
@@ -43,8 +44,22 @@ class Combinations {
   void AddStraightFlushes();
   void Add(CardSet cards, Kind kind) { _found.push_back({cards, kind}); }
 
+  // The cards of one value: a bit for each, and where these bits are in a set of cards.
+  struct Group {
+    uint32_t pattern;
+    uint32_t shift;
+  };
+  template <class Use>
+  static void ForEachSubset(const Group& group, uint32_t size, Use use);
+
   CardSet _cards;
   std::vector<Combination> _found;
+  // By ascending value, without those that are missing.
+  std::array<Group, Card::ValueDragon> _groups;
+  uint32_t _groupsCount = 0;
+  uint32_t _largestGroup = 0;
+  // A bit for each value.
+  uint32_t _values = 0;
 };
 
 }  // namespace Tessivar::RulesEngine

@@ -96,6 +96,8 @@ class Hand {
   Hand() = default;
   explicit Hand(CardSet cards) : Hand(cards, kMaxHandSize) {}
   explicit Hand(const CardList& cards) : Hand(cards, kMaxHandSize) {}
+  // For cards whose combination is known.
+  Hand(CardSet cards, Combination combinationType) : _cards(cards), _combinationType(combinationType) {}
   Hand(const Hand& other) : Hand(other, kMaxHandSize) {}
   // Like SetCards: who listens to this hand goes on doing so.
   Hand& operator=(const Hand& other) {
@@ -180,9 +182,6 @@ class Hand {
   void SetOrderedCards(CardList cards);
 
  private:
-  friend class Combinations;
-  Hand(CardSet cards, Combination combinationType) : _cards(cards), _combinationType(combinationType) {}
-
   void CheckLimit(uint32_t count) const;
   void CheckNotHeld(CardSet cards) const;
   void Change(CardSet cards, const CardSet* added, const CardSet* removed, CardList order = {});
