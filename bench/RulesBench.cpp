@@ -48,7 +48,8 @@ void ReplayRecord(benchmark::State& state) {
   std::string saved;
   for (uint32_t seed = 0; saved.empty(); ++seed) {
     Replay record;
-    Playout playout(seed, &record);
+    Playout playout;
+    playout.Start(seed, &record);
     while (!playout.Current().IsOver() && playout.MovesCount() < kMoves) playout.PlayRandomMove(random);
     if (playout.MovesCount() < kMoves) continue;
     auto settings = record.Settings();

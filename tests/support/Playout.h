@@ -35,15 +35,19 @@ class QuietGameListener : public Tessivar::RulesEngine::IGameListener {
   void GameDidComplete(Game*) override {}
 };
 
-// Plays a game of the rules alone: every submitted move is applied at once, then the next player is prepared.
+// Plays a game of the rules alone: every submitted move is applied at once, then the next player is prepared. Tests
+// that watch the game derive from it.
 class Playout : public Tessivar::IPlayerToEngine, public QuietGameListener {
  public:
+  Playout() = default;
+  explicit Playout(uint32_t seed) { Start(seed); }
+
   // With a record, the moves are also written there.
-  explicit Playout(uint32_t seed, Tessivar::RulesEngine::Replay* record = nullptr, IGameListener* listener = nullptr)
-      : _record(record), _game(listener ? listener : this) {
+  void Start(uint32_t seed, Tessivar::RulesEngine::Replay* record = nullptr) {
     std::vector<std::shared_ptr<Player>> players;
     for (const char* name : {"a", "b", "c", "d"}) players.push_back(std::make_shared<Player>(this, name));
     auto generator = std::make_shared<QuenlorNet::Utils::LCGRandomGenerator>(seed);
+    _record = record;
     if (record) record->Reset(&_game);
     _game.Start(std::move(players), std::make_unique<Tessivar::RulesEngine::Croupier>(_game.GameBox(), generator));
     _game.PrepareToPlay();
@@ -101,8 +105,8 @@ class Playout : public Tessivar::IPlayerToEngine, public QuietGameListener {
     _game.PrepareToPlay();
   }
 
-  Tessivar::RulesEngine::Replay* _record;
-  Game _game;
+  Tessivar::RulesEngine::Replay* _record = nullptr;
+  Game _game{this};
   std::shared_ptr<Tessivar::RulesEngine::AllowedCombinationsFinder> _allowed;
   Player* _recipient = nullptr;
   uint32_t _movesCount = 0;
