@@ -3,6 +3,8 @@
 #include "engine/input/EventSystem.h"
 #include "engine/input/InputModule.h"
 #include "engine/input/Interaction.h"
+#include "engine/input/WindowInput.h"
+#include "engine/window/Window.h"
 #include "tests/engine_screen/FlatPicker.h"
 
 using namespace Engine;
@@ -151,6 +153,43 @@ TEST_F(InputTest, NamedInputsJoinKeysAndGamepads) {
   EXPECT_TRUE(input.Button("Submit").wentDown);
   EXPECT_EQ(input.Axis("Horizontal"), 0);
   EXPECT_EQ(input.Axis("Vertical"), 0);
+}
+
+TEST_F(InputTest, AWindowsEventsAreMeasuredInPixelsFromBelow) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Window window("", 200, 100, false);
+  SDL_Window* shown = SDL_GL_GetCurrentWindow();
+  WindowInput events(input);
+  Vec2 screen(400, 200);  // two pixels a unit
+  auto take = [&](SDL_Event event) { events.Take(event, screen); };
+
+  SDL_Event press{};
+  press.button = {.type = SDL_MOUSEBUTTONDOWN, .windowID = SDL_GetWindowID(shown), .button = SDL_BUTTON_LEFT};
+  press.button.x = 50;
+  press.button.y = 10;
+  take(press);
+  auto finger = [&](SDL_EventType type, SDL_FingerID id) {
+    SDL_Event event{};
+    event.tfinger = {.type = type, .fingerId = id, .x = 0.25f, .y = 0.25f};
+    take(event);
+  };
+  finger(SDL_FINGERDOWN, 1001);
+  finger(SDL_FINGERDOWN, 1002);
+  Frame();
+  EXPECT_TRUE(input.MouseButton().wentDown);
+  ASSERT_EQ(input.Touches().size(), 2u);
+  EXPECT_EQ(input.Touches()[1].finger, 1);
+  EXPECT_EQ(input.Touches()[1].position, Vec2(100, 150));
+  finger(SDL_FINGERUP, 1001);
+  finger(SDL_FINGERDOWN, 1003);  // takes the number that is free again
+  Frame();
+  EXPECT_EQ(input.Touches().size(), 2u);
+  Frame();
+  EXPECT_EQ(input.Touches().back().finger, 0);
+  press.type = SDL_MOUSEBUTTONUP;
+  take(press);
+  Frame();
+  EXPECT_EQ(input.PointerPosition(), Vec2(101, 179));
 }
 
 }  // namespace

@@ -221,7 +221,8 @@ void AppDriver::Describe(const Object& object, int depth, std::string& tree) con
   }
   auto place = PixelsOf(object);
   if (place.width > 0) {
-    tree += fmt::format(" [{:.0f} {:.0f} {:.0f} {:.0f}]", place.x, place.y, place.width, place.height);
+    tree += fmt::format(" [{} {} {} {}]", std::lround(place.x), std::lround(place.y), std::lround(place.width),
+                        std::lround(place.height));
   }
   for (auto& component : object.Components()) {
     tree += " " + ComponentRegistry::NameOf(*component) + (component->IsEnabled() ? "" : "(off)");
