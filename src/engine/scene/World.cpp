@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -13,6 +14,18 @@ namespace {
 
 constexpr float kFixedStep = 0.02f;
 World* current = nullptr;
+
+// Milliseconds since it was asked last.
+class Laps {
+ public:
+  float Take() {
+    auto now = std::chrono::steady_clock::now();
+    return std::chrono::duration<float, std::milli>(now - std::exchange(_last, now)).count();
+  }
+
+ private:
+  std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
+};
 
 }  // namespace
 
@@ -41,7 +54,13 @@ void World::Clear() {
 World& World::Current() { return *current; }
 bool World::Exists() { return current != nullptr; }
 
+void World::SetWaiting(float forDisplay, float forTargetRate) {
+  _timings.waitingForDisplay = forDisplay;
+  _timings.waitingForTargetRate = forTargetRate;
+}
+
 void World::Step(float seconds) {
+  Laps laps;
   ++_frame;
   _unscaledDeltaTime = seconds;
   _deltaTime = seconds * _timeScale;
@@ -57,18 +76,24 @@ void World::Step(float seconds) {
   for (size_t i = 0; i < _modules.size(); ++i) _modules[i]->OnFrameBegan();
 
   CollectLiving();
+  float overhead = laps.Take();
   for (_fixedTime += _deltaTime; _fixedTime >= kFixedStep; _fixedTime -= kFixedStep) {
     EachLiving("updated in a fixed step", [](Component& c) { c.OnFixedUpdate(kFixedStep); });
   }
   EachLiving("updated", [](Component& c) { c.OnUpdate(); });
   _routines.Step({_frame, _time, false});
   EachLiving("animated", [](Component& c) { c.OnAnimate(); });
+  _timings.update = laps.Take();
   EachLiving("updated late", [](Component& c) { c.OnLateUpdate(); });
+  _timings.lateUpdate = laps.Take();
   BuryTheDead();
 
   LayoutNow();
+  overhead += laps.Take();
   for (size_t i = 0; i < _modules.size(); ++i) _modules[i]->OnDraw();
+  _timings.drawing = laps.Take();
   _routines.Step({_frame, _time, true});
+  _timings.overhead = overhead + laps.Take();
 }
 
 void World::CollectLiving() {

@@ -24,6 +24,12 @@ struct ScreenFacts {
   bool operator==(const ScreenFacts&) const = default;
 };
 
+// Where the real time of a frame went, in milliseconds.
+struct FrameTimings {
+  float update = 0, lateUpdate = 0, drawing = 0, overhead = 0;
+  float waitingForDisplay = 0, waitingForTargetRate = 0;  // known to the game loop
+};
+
 // A part of the engine that takes its turn in every frame. Lower rooms know only this of input, layout and drawing.
 class FrameModule {
  public:
@@ -73,6 +79,9 @@ class World {
   float UnscaledDeltaTime() const { return _unscaledDeltaTime; }
   float TimeScale() const { return _timeScale; }
   void SetTimeScale(float scale) { _timeScale = scale; }
+
+  const FrameTimings& Timings() const { return _timings; }  // of the last whole frame
+  void SetWaiting(float forDisplay, float forTargetRate);
 
   // How many frames a second the game loop aims at.
   int TargetFrameRate() const { return _targetFrameRate; }
@@ -155,6 +164,7 @@ class World {
   double _time = 0;
   float _deltaTime = 0, _unscaledDeltaTime = 0, _timeScale = 1, _fixedTime = 0;
   int _targetFrameRate = 60;
+  FrameTimings _timings;
   ScreenFacts _screen;
   bool _hasStarted = false, _isPaused = false, _isFocused = true, _isQuitting = false;
 

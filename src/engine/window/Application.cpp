@@ -11,7 +11,6 @@ namespace Engine {
 
 namespace {
 
-using SteadyClock = std::chrono::steady_clock;
 constexpr float kLongestFrame = 0.33f;  // after a halt the game goes on where it was
 
 Application* current = nullptr;
@@ -51,15 +50,24 @@ void Application::Run(const std::string& title) {
     auto now = SteadyClock::now();
     _world.Step(std::min(std::chrono::duration<float>(now - last).count(), kLongestFrame));
     last = now;
-    _renderer->CopyToWindow(_window->Width(), _window->Height());
-    _window->Present();
-
-    // The display's own pace is left alone unless it is clearly faster than the game wants.
-    std::chrono::duration<double> wanted(1.0 / std::max(1, _world.TargetFrameRate()));
-    auto next = now + std::chrono::duration_cast<SteadyClock::duration>(wanted);
-    if (next - SteadyClock::now() > std::chrono::milliseconds(2)) std::this_thread::sleep_until(next);
+    Present(now);
   }
   _drawing.SetRenderer(_recorder);
+}
+
+void Application::Present(SteadyClock::time_point frameBegan) {
+  auto drawn = SteadyClock::now();
+  _renderer->CopyToWindow(_window->Width(), _window->Height());
+  _window->Present();
+  auto shown = SteadyClock::now();
+
+  // The display's own pace is left alone unless it is clearly faster than the game wants.
+  std::chrono::duration<double> wanted(1.0 / std::max(1, _world.TargetFrameRate()));
+  auto next = frameBegan + std::chrono::duration_cast<SteadyClock::duration>(wanted);
+  if (next - shown > std::chrono::milliseconds(2)) std::this_thread::sleep_until(next);
+
+  using Milliseconds = std::chrono::duration<float, std::milli>;
+  _world.SetWaiting(Milliseconds(shown - drawn).count(), Milliseconds(SteadyClock::now() - shown).count());
 }
 
 Picture Application::TakePicture() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -33,9 +34,11 @@ class Application {
   Picture TakePicture();
 
  private:
+  using SteadyClock = std::chrono::steady_clock;
   void Open(const std::string& title, bool isVisible);
   void Take(const SDL_Event& event);
   void ReadScreen();
+  void Present(SteadyClock::time_point frameBegan);
 
   Engine::World _world;
   Engine::Input _input;
