@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "rules/CombinationRules.h"
+#include "rules/HandSignature.h"
 #include "tests/rules/HandOf.h"
 
 using namespace Tessivar::RulesEngine;
@@ -127,6 +127,13 @@ TEST(Hand, RefusesWrongChangesWhole) {
   EXPECT_THROW(small.AddCards(HandOf("3G, 2G")), std::invalid_argument);
   EXPECT_THROW(small.RemoveCards(HandOf("1G, 3G")), std::out_of_range);
   EXPECT_EQ(small, HandOf("1G, 2G"));
+}
+
+TEST(HandSignature, IsTheSameForAllCopies) {
+  HandSignature first{Hand(CardSet(&kCards[25]) | &kCards[31])};
+  HandSignature second{Hand(CardSet(&kCards[26]) | &kCards[32])};
+  EXPECT_EQ(first.Value(), second.Value());
+  EXPECT_EQ(HandSignature(HandOf("1M, 5G2, 10R, 11Y, 12R")).ToString(), "[5G x2][10R x1][PY][DR][1M]");
 }
 
 TEST(Combinations, OfTheSevenOnes) {
