@@ -46,6 +46,7 @@ bool CanAnswer(Kind kind, Kind table) {
 }  // namespace
 
 Combinations::Combinations(CardSet cards, Kind table) : _cards(cards) {
+  uint32_t values = 0;
   for (CardSet rest = cards; !rest.Empty();) {
     uint32_t value = rest.Lowest()->value;
     CardSet ofValue = CombinationRules::OfValue(value);
@@ -53,9 +54,10 @@ Combinations::Combinations(CardSet cards, Kind table) : _cards(cards) {
     auto shift = static_cast<uint32_t>(std::countr_zero(ofValue.Bits()));
     _groups[_groupsCount++] = {static_cast<uint32_t>(group.Bits() >> shift), shift};
     _largestGroup = std::max(_largestGroup, group.Count());
-    _values |= 1u << value;
+    if (value <= kHighestInStraights) values |= 1u << value;
     rest -= ofValue;
   }
+  _runs = values & values >> 1 & values >> 2 & values >> 3 & values >> 4;
   _found.reserve(64);
   if (CanAnswer(Kind::Single, table)) AddTuples(Kind::Single, 1);
   if (CanAnswer(Kind::Pair, table)) AddTuples(Kind::Pair, 2);
@@ -123,8 +125,8 @@ void Combinations::AddTuples(Kind kind, uint32_t size) {
 }
 
 void Combinations::AddStraights(CardSet from, Kind kind) {
-  for (uint32_t lowest = 1; lowest + 4 <= kHighestInStraights; ++lowest) {
-    if ((_values >> lowest & 0x1F) != 0x1F) continue;
+  for (uint32_t rest = _runs; rest; rest &= rest - 1) {
+    auto lowest = static_cast<uint32_t>(std::countr_zero(rest));
     AddStraights(from, kind, lowest + 4, lowest, {}, static_cast<uint32_t>(Card::Color::Multi));
   }
 }
@@ -178,6 +180,7 @@ void Combinations::AddFullHouses() {
 }
 
 void Combinations::AddStraightFlushes() {
+  if (!_runs) return;
   auto start = static_cast<std::ptrdiff_t>(_found.size());
   for (Card::Color color : kColors) AddStraights(_cards & CombinationRules::OfColor(color), Kind::StraightFlush);
   std::sort(_found.begin() + start, _found.end(), IsBefore);

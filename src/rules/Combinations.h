@@ -58,8 +58,8 @@ class Combinations {
   std::array<Group, Card::ValueDragon> _groups;
   uint32_t _groupsCount = 0;
   uint32_t _largestGroup = 0;
-  // A bit for each value.
-  uint32_t _values = 0;
+  // A bit for each value from which five in a row are there.
+  uint32_t _runs = 0;
 };
 
 }  // namespace Tessivar::RulesEngine
