@@ -14,7 +14,7 @@ namespace Tessivar::RulesEngine {
 // drives it calls Start once, then PrepareToPlay before the first move and after every move applied to a player.
 //
 // Its sets and tricks live as long as the game, so listeners may keep them.
-class Game : public IGameSetListener {
+class Game : public Engine::Entity, public IGameSetListener {
  public:
   explicit Game(IGameListener* listener) : _listener(listener) {}
   Game(const Game&) = delete;

@@ -11,7 +11,7 @@ namespace Tessivar::RulesEngine {
 
 // One deal: in every set but the first, the previous set's loser gives his highest card to its winner, who gives a card
 // back; then tricks follow until a player has no cards left.
-class GameSet : public IGameTurnListener, public IPlayerListener {
+class GameSet : public Engine::Entity, public IGameTurnListener, public IPlayerListener {
  public:
   static constexpr int32_t kNullPlayerIndex = -1;
 

@@ -11,7 +11,7 @@ namespace Tessivar::RulesEngine {
 
 // One trick: plays and passes from an empty table until three players in a row have passed, or one has played his last
 // cards.
-class GameTurn : public IPlayerListener {
+class GameTurn : public Engine::Entity, public IPlayerListener {
  public:
   explicit GameTurn(IGameTurnListener* listener) : _listener(listener) {}
 
