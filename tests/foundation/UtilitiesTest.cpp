@@ -9,7 +9,6 @@
 #include "foundation/ListExtension.h"
 
 using namespace QuenlorNet::Utils;
-using Extensions::ListExtension;
 
 namespace {
 
