@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace QuenlorNet::Foundation {
+
+// Sits beside the application and adds a game's own services. Derived classes call this OnStarted first.
+class CoreApplicationDelegate : public Engine::Component {
+ protected:
+  void OnStarted() override {}
+};
+
+}  // namespace QuenlorNet::Foundation

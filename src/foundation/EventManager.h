@@ -1,0 +1,65 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <string>
+#include <tuple>
+#include <typeinfo>
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace QuenlorNet::Foundation {
+
+// How other threads get work done on the main one: what they queue runs in the next frame, in the order of queueing.
+// A callback may outlive whatever it was made for, so let it hold weak references; a receiver with a method is one.
+class EventManager : public Engine::Component {
+ public:
+  // The one beside the application.
+  static EventManager* Instance();
+
+  // From any thread. The arguments are kept as they are now; no callback, no call.
+  template <class Callback, class... Args>
+  void QueueEvent(Callback callback, Args... args) {
+    if constexpr (requires { callback == nullptr; }) {
+      if (callback == nullptr) return;
+    }
+    auto call = [callback = std::move(callback), args = std::make_tuple(std::move(args)...)]() mutable {
+      std::apply(callback, args);
+    };
+    Queue({std::move(call), &typeid(Callback)});
+  }
+  template <class C, class B, class R, class... Params, class... Args>
+  requires std::is_base_of_v<B, C>
+  void QueueEvent(C* receiver, R (B::*method)(Params...), Args... args) {
+    QueueEvent(
+        [receiver = Engine::Ref<C>(receiver), method](Args&... given) {
+          if (receiver) ((*receiver).*method)(given...);
+        },
+        std::move(args)...);
+  }
+  // Reaches who is subscribed now.
+  template <class... Args>
+  void QueueEvent(const Engine::Event<Args...>& event, std::type_identity_t<Args>... args) {
+    QueueEvent(event.Capture(), std::move(args)...);
+  }
+
+ protected:
+  void OnEnabled() override;
+  void OnUpdate() override;
+
+ private:
+  struct Entry {
+    std::function<void()> call;
+    const std::type_info* function;  // names it in messages
+  };
+  void Queue(Entry entry);
+  void MoveQueuedEventsToExecuting();
+
+  std::mutex _queueLock;
+  std::deque<Entry> _queued;
+  std::deque<Entry> _executing;  // after an error, what is left runs first in the next frame
+};
+
+}  // namespace QuenlorNet::Foundation

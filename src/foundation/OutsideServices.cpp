@@ -1,0 +1,32 @@
+#include "foundation/OutsideServices.h"
+
+#include "engine/platform/Files.h"
+#include "engine/scene/Fields.h"
+
+namespace QuenlorNet::Foundation {
+
+const OutsideServices& OutsideServices::Current() {
+  DataAsset::Register<OutsideServices>("OutsideServices");
+  static const OutsideServices none;
+  auto services = DataAsset::Load<OutsideServices>("services");
+  return services ? *services : none;  // assets stay loaded
+}
+
+void OutsideServices::Describe(Engine::Fields& fields) {
+  fields("web", web);
+  fields("content", content);
+  fields("upload", upload);
+}
+
+void OutsideServices::Host::Describe(Engine::Fields& fields) { fields("address", address); }
+
+void OutsideServices::OnLoaded() {
+  auto path = Engine::Files::PersistentFolder() / "services.xml";
+  auto text = Engine::Files::Read(path);
+  auto file = text ? Engine::DataFile::Parse(path.string(), *text) : nullptr;
+  if (!file) return;
+  Engine::DataValue changes(*file, file->Root(), {}, Engine::DataValue::Form::Element, nullptr);
+  changes.ReadRecord([this](Engine::Fields& fields) { Describe(fields); });
+}
+
+}  // namespace QuenlorNet::Foundation

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/DataAsset.h"
+
+namespace QuenlorNet::Foundation {
+
+// Addresses and keys of outside services: assets/data/services.xml. A file "services.xml" of the same shape in the
+// persistent folder replaces single values. Without a key, nothing is sent to its service.
+class OutsideServices : public Engine::DataAsset {
+ public:
+  struct Host {
+    std::string address;  // without a slash at its end
+    void Describe(Engine::Fields& fields);
+  };
+
+  static const OutsideServices& Current();
+
+  Host web;      // accounts, players, games
+  Host content;  // stock pictures
+  Host upload;   // pictures of the players' own
+
+  void Describe(Engine::Fields& fields) override;
+  void OnLoaded() override;
+};
+
+}  // namespace QuenlorNet::Foundation

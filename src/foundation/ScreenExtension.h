@@ -1,0 +1,11 @@
+#pragma once
+
+namespace QuenlorNet::Utils {
+
+class ScreenExtension {
+ public:
+  // Of what the game is shown on: its window, or the whole screen of a phone.
+  static float DiagonalLengthInch();
+};
+
+}  // namespace QuenlorNet::Utils

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace QuenlorNet::Utils {
+
+template <class T1, class T2>
+struct Tuple {
+  T1 Item1;
+  T2 Item2;
+};
+
+}  // namespace QuenlorNet::Utils
