@@ -6,7 +6,6 @@
 namespace QuenlorNet::Foundation {
 
 const OutsideServices& OutsideServices::Current() {
-  DataAsset::Register<OutsideServices>("OutsideServices");
   static const OutsideServices none;
   auto services = DataAsset::Load<OutsideServices>("services");
   return services ? *services : none;  // assets stay loaded

@@ -85,8 +85,9 @@ Table Reflection::HashtableFromMessage(const Message& message, const Exclusions&
 }
 
 std::string Reflection::PrettyPrintFromMessage(const Message& message, const Exclusions& excludedFields) {
+  Table fields = FieldsOf(message, excludedFields, true);
   std::string text;
-  for (auto& [name, value] : FieldsOf(message, excludedFields, true).items()) {
+  for (auto& [name, value] : fields.items()) {
     auto* field = message.GetDescriptor()->FindFieldByName(name);
     std::string shown = value.is_string() ? value.get<std::string>()
                         : value.is_null() ? ""

@@ -6,6 +6,7 @@
 
 #include "engine/scene/DataAsset.h"
 #include "engine/scene/Object.h"
+#include "foundation/UserSearch.h"
 
 namespace QuenlorNet::Utils {
 class AvatarManager;
@@ -65,6 +66,7 @@ struct ServiceFactories {
   std::function<void(Network::Ostrelay::OstrelayManager&, NetworkParameters&)> initializeOstrelay;
   std::function<std::shared_ptr<Network::RestApi::OAuthGate>(NetworkParameters&)> oauthGate;
   std::function<std::shared_ptr<Tessivar::PushNotificationManager>()> pushNotificationManager;
+  Utils::UserSearch::Factory userSearch;
 
   // A data asset as what it is, or none; and a private copy of one.
   std::function<NetworkParameters*(Engine::DataAsset&)> networkParameters;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/ApplicationSettings.h"
+#include "foundation/Foundation.h"
 #include "foundation/NonPersistentKeyValueStore.h"
 #include "foundation/PersistentKeyValueStore.h"
 #include "tests/support/LogCapture.h"
@@ -51,7 +52,7 @@ TEST_F(SettingsTest, ReadWhatIsStored) {
 }
 
 TEST_F(SettingsTest, HaveTheirDefaultsFromTheApplicationsData) {
-  Engine::DataAsset::Register<ApplicationSettings>("ApplicationSettings");
+  RegisterFoundation();
   auto settings = Engine::DataAsset::Load<ApplicationSettings>("ApplicationSettings");
   ASSERT_TRUE(settings);
   EXPECT_EQ(settings->ToString(),

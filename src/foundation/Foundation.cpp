@@ -1,0 +1,20 @@
+#include "foundation/Foundation.h"
+
+#include "engine/scene/ComponentRegistry.h"
+#include "foundation/ApplicationSettings.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/DelayedInputFieldEvent.h"
+#include "foundation/EventManager.h"
+#include "foundation/OutsideServices.h"
+
+namespace QuenlorNet::Foundation {
+
+void RegisterFoundation() {
+  Engine::ComponentRegistry::Add<CoreApplication>("CoreApplication");
+  Engine::ComponentRegistry::Add<EventManager>("EventManager");
+  Engine::ComponentRegistry::Add<Utils::DelayedInputFieldEvent>("DelayedInputFieldEvent");
+  Engine::DataAsset::Register<ApplicationSettings>("ApplicationSettings");
+  Engine::DataAsset::Register<OutsideServices>("OutsideServices");
+}
+
+}  // namespace QuenlorNet::Foundation

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/scene/World.h"
+#include "foundation/AsyncTaskRoutine.h"
+#include "foundation/EventManager.h"
+#include "tests/support/LogCapture.h"
+
+using namespace QuenlorNet::Foundation;
+
+namespace {
+
+struct Receiver : Engine::Entity {
+  int sum = 0;
+  void Add(int a, int b) { sum += a + b; }
+};
+
+struct ThreadsTest : testing::Test {
+  LogCapture log;
+  Engine::World world;
+  EventManager& manager = Engine::Object::Create("Root").Add<EventManager>();
+  std::string heard;
+
+  auto Hears(const std::string& text) {
+    return [this, text] { heard += text; };
+  }
+};
+
+TEST_F(ThreadsTest, RunQueuedCallbacksInTheNextFrameInOrder) {
+  EXPECT_EQ(EventManager::Instance(), &manager);
+  Receiver receiver;
+  auto gone = std::make_unique<Receiver>();
+  std::thread([&] {
+    manager.QueueEvent(Hears("a"));
+    manager.QueueEvent([this](std::string text, const char* none) { heard += none ? "?" : text; }, std::string("b"),
+                       static_cast<const char*>(nullptr));
+    manager.QueueEvent(std::function<void()>());
+    manager.QueueEvent(&receiver, &Receiver::Add, 1, 2);
+    manager.QueueEvent(gone.get(), &Receiver::Add, 1, 2);
+    manager.QueueEvent([this] { manager.QueueEvent(Hears("later")); });
+  }).join();
+  gone.reset();
+  EXPECT_EQ(heard, "");
+  world.Step(0.1f);
+  EXPECT_EQ(heard, "ab");
+  EXPECT_EQ(receiver.sum, 3);
+  world.Step(0.1f);
+  EXPECT_EQ(heard, "ablater");
+}
+
+TEST_F(ThreadsTest, GoOnInTheNextFrameAfterACallbackThatFails) {
+  manager.QueueEvent(Hears("a"));
+  manager.QueueEvent([] { throw std::runtime_error("no"); });
+  manager.QueueEvent(Hears("b"));
+  world.Step(0.1f);
+  EXPECT_EQ(heard, "a");
+  EXPECT_TRUE(log.Has("[Error][EventManager] There was an error when calling the function "));
+  manager.QueueEvent(Hears("c"));
+  world.Step(0.1f);
+  EXPECT_EQ(heard, "abc");
+}
+
+TEST_F(ThreadsTest, WaitForATaskFrameByFrameOrAtOnce) {
+  std::atomic<bool> mayEnd = false;
+  auto handle = manager.StartRoutine(AsyncTaskRoutine::Start(
+      [&] {
+        mayEnd.wait(false);
+        throw std::runtime_error("no");
+      },
+      "Bot"));
+  world.Step(0.1f);
+  EXPECT_TRUE(handle.IsRunning());
+  mayEnd = true;
+  mayEnd.notify_all();
+  while (handle.IsRunning()) world.Step(0.1f);
+  EXPECT_EQ(log.Count("[Fatal][Bot] Inner Exception"), 1);
+
+  bool isDone = false;
+  AsyncTaskRoutine::RecursivelyMoveNext(AsyncTaskRoutine::Start([&] { isDone = true; }, "Bot"));
+  EXPECT_TRUE(isDone);
+}
+
+}  // namespace
