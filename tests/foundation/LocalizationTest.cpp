@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <map>
+#include <set>
+
 #include "engine/platform/Device.h"
 #include "engine/scene/DataFile.h"
 #include "foundation/AuthoringTool.h"
@@ -190,6 +193,26 @@ TEST_F(LocalizationTest, EditsTables) {
   auto older = folder.Write("old.xliff", Table("fr-FR", French("b", "old") + French("gone", "G"))).string();
   EXPECT_THAT(LocalizationDataModel::CreateModelByMerging2Files(path, older)->KeyToTranslation(),
               testing::IsSupersetOf({Pair("b", "B"), Pair("gone", "G")}));
+}
+
+// Every text in both languages, with the same places for values.
+TEST(ShippedTexts, AreCompleteInEnglishAndFrench) {
+  LogCapture log;
+  std::map<Language, std::map<std::string, std::string>> places;
+  for (auto& asset : TextAsset::LoadAll("Localization")) {
+    auto model = LocalizationDataModel::CreateModelFromTextAsset(asset);
+    ASSERT_TRUE(model) << asset.name;
+    for (auto& [key, text] : model->KeyToTranslation()) {
+      std::set<std::string> found;
+      for (size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+        found.insert(text.substr(open, text.find('}', open) + 1 - open));
+      }
+      EXPECT_TRUE(places[model->TargetLanguage()].emplace(key, testing::PrintToString(found)).second) << key;
+    }
+  }
+  EXPECT_EQ(places.size(), 2u);
+  EXPECT_EQ(places[Language::en_US], places[Language::fr_FR]);
+  EXPECT_FALSE(log.Has("[Warning]") || log.Has("[Error]"));
 }
 
 }  // namespace

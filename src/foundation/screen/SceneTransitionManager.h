@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Event.h"
 #include "engine/drawing/SceneDrawing.h"
 #include "engine/scene/Component.h"
