@@ -2,6 +2,7 @@
 #include <exception>
 
 #include "app/Compose.h"
+#include "engine/platform/Device.h"
 #include "engine/window/Application.h"
 
 // Opens the game, or the scene that is named.
@@ -10,7 +11,7 @@ int main(int count, char** words) {
     Engine::Application application;
     Tessivar::Compose();
     application.World().LoadScene(count > 1 ? words[1] : Tessivar::kFirstScene);
-    application.Run("Tessivar");
+    application.Run(Engine::Device::Current().productName);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "The game cannot go on: %s\n", error.what());
     return 1;

@@ -26,12 +26,14 @@ constexpr const char* kScene = R"(<scene>
 TEST(AppDriverTest, PlaysASceneWithoutAScreen) {
   AppDriver::Setup setup;
   setup.screen = {640, 480};
-  auto folder = std::filesystem::temp_directory_path() / "app-driver-test";
-  std::filesystem::create_directories(folder / "scenes");
-  std::ofstream(folder / "scenes/Try.xml") << kScene;
+  setup.compose = [] {
+    auto folder = Files::PersistentFolder() / "scenes";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "Try.xml") << kScene;
+    SetAssetFolder(Files::PersistentFolder());
+  };
   setup.scene = "Try";
   auto assets = AssetFolder();
-  SetAssetFolder(folder);
   {
     AppDriver app(setup);
     EXPECT_LT(glm::distance(app.PixelsOf(app.Get("Menu/Play")).Center(), Vec2(320, 140)), 0.01f);

@@ -6,7 +6,9 @@
 #include <string>
 #include <string_view>
 
+#include "engine/platform/Clock.h"
 #include "engine/window/Application.h"
+#include "tests/support/TestFolder.h"
 
 // Plays the application as a person would, without a screen, a sound card or a real clock. Frames are only recorded
 // until a picture is asked for.
@@ -21,7 +23,7 @@ class AppDriver {
     Engine::Vec2 screen{1280, 720};
     float dpi = 96;
     float step = 1 / 60.0f;         // seconds a frame: up to 0.1 for playing whole games
-    std::function<void()> compose;  // before the scene is loaded
+    std::function<void()> compose;  // before the scene is loaded, with the persistent folder in place
   };
 
   explicit AppDriver(const Setup& setup);
@@ -29,6 +31,7 @@ class AppDriver {
 
   Engine::World& World() { return _application.World(); }
   Engine::Input& Input() { return _application.Input(); }
+  const std::filesystem::path& Folder() const { return _folder.path; }  // the persistent one, empty at the start
 
   // Waits until all its objects are there.
   void Load(const std::string& scene);
@@ -71,8 +74,9 @@ class AppDriver {
   void Describe(const Engine::Object& object, int depth, std::string& tree) const;
 
   NoDevices _noDevices;  // first: the application looks for them as soon as it stands
+  TestFolder _folder;
+  Engine::FixedClock _clock;
   Engine::Application _application;
   float _step;
-  double _time = 0;
   bool _isPoolBusy = false;
 };

@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "app/Compose.h"
+#include "engine/platform/PreferenceStore.h"
 #include "tests/support/AppDriver.h"
 
 using namespace Engine;
@@ -47,12 +48,24 @@ Vec2 Size(const std::string& word) {
   return {Number(word.substr(0, cross)), Number(word.substr(cross + 1))};
 }
 
+void Prefer(const std::string& setting) {
+  auto equals = setting.find('=');
+  if (equals == setting.npos) throw std::runtime_error("a setting looks like name=value");
+  auto name = setting.substr(0, equals), value = setting.substr(equals + 1);
+  PreferenceStore store;
+  if (!IsNumber(value)) return store.SetString(name, value);
+  value.find('.') == value.npos ? store.SetInt(name, std::stoi(value)) : store.SetFloat(name, std::stof(value));
+}
+
 void Start(const Words& words) {
   AppDriver::Setup setup;
   setup.scene = Word(words, 1);
   setup.step = step;
   if (words.size() > 2) setup.screen = Size(words[2]);
-  setup.compose = Tessivar::Compose;
+  setup.compose = [&] {
+    for (size_t i = 3; i < words.size(); ++i) Prefer(words[i]);
+    Tessivar::Compose();
+  };
   app.reset();
   app = std::make_unique<AppDriver>(setup);
 }
@@ -82,7 +95,7 @@ struct Command {
   void (*run)(const Words&);
 };
 const Command kCommands[] = {
-    {"start", "SCENE [1280x720]   a fresh application", Start},
+    {"start", "SCENE [1280x720 [SETTING=VALUE ...]]   a fresh application", Start},
     {"clock", "SECONDS   of a frame: 0.1 for playing whole games",
      [](const Words& words) {
        step = Number(Word(words, 1));
