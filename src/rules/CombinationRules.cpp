@@ -1,14 +1,12 @@
 #include "rules/CombinationRules.h"
 
+#include <algorithm>
+
 namespace Tessivar::RulesEngine {
 
 namespace {
 
 constexpr uint64_t kUpTo10 = ~uint64_t{0} >> 3;
-
-constexpr CardSet kOfColors[] = {CombinationRules::OfColor(Card::Color::Green),
-                                 CombinationRules::OfColor(Card::Color::Yellow),
-                                 CombinationRules::OfColor(Card::Color::Red)};
 
 // A card's place in the order that ignores identifiers.
 constexpr std::array<uint8_t, kCardCount> kRanks = [] {
@@ -61,7 +59,7 @@ bool CombinationRules::IsAStraight(CardSet cards) {
 
 bool CombinationRules::IsAFlush(CardSet cards) {
   if (cards.Count() != 5) return false;
-  return kOfColors[0].Contains(cards) || kOfColors[1].Contains(cards) || kOfColors[2].Contains(cards);
+  return std::any_of(kFlushCards.begin(), kFlushCards.end(), [&](CardSet color) { return color.Contains(cards); });
 }
 
 bool CombinationRules::IsAFullHouse(CardSet cards) {

@@ -4,6 +4,18 @@
 
 namespace Tessivar::RulesEngine {
 
+// For each colour, all cards that can be in a flush of it.
+inline constexpr std::array<CardSet, 3> kFlushCards = [] {
+  std::array<CardSet, 3> cards;
+  constexpr Card::Color kColors[] = {Card::Color::Green, Card::Color::Yellow, Card::Color::Red};
+  for (const Card& card : kCards) {
+    for (size_t i = 0; i < cards.size(); ++i) {
+      if (card.HasColor(kColors[i]) && card.value <= 10) cards[i] |= &card;
+    }
+  }
+  return cards;
+}();
+
 // What a set of cards is and what it beats, without the hands around it.
 class CombinationRules {
  public:
@@ -15,15 +27,6 @@ class CombinationRules {
     if (value <= 10) return CardSet(uint64_t{0x3F} << (6 * value - 5));
     return CardSet(value == Card::ValuePhoenix ? uint64_t{3} << 61 : uint64_t{1} << 63);
   }
-  // All cards that can be in a flush of this colour.
-  static constexpr CardSet OfColor(Card::Color color) {
-    CardSet cards;
-    for (const Card& card : kCards) {
-      if (card.HasColor(color) && card.value <= 10) cards |= &card;
-    }
-    return cards;
-  }
-
   static Kind KindOf(CardSet cards);
   static bool IsATuple(CardSet cards) { return !cards.Empty() && OfValue(cards.Lowest()->value).Contains(cards); }
   static bool IsAStraight(CardSet cards);

@@ -11,7 +11,6 @@ namespace {
 using Kind = Combinations::Kind;
 
 constexpr uint32_t kHighestInStraights = 10;
-constexpr Card::Color kColors[] = {Card::Color::Green, Card::Color::Yellow, Card::Color::Red};
 
 // For every pattern of the seven cards of a value: its subsets, by size, then as numbers.
 struct SubsetTable {
@@ -134,7 +133,8 @@ void Combinations::AddStraights(CardSet from, Kind kind) {
 // Chooses a card of this value and of every one below; `colors` are those that all chosen cards share.
 void Combinations::AddStraights(CardSet from, Kind kind, uint32_t value, uint32_t lowest, CardSet chosen,
                                 uint32_t colors) {
-  for (const Card* card : from& CombinationRules::OfValue(value)) {
+  CardSet ofValue = from & CombinationRules::OfValue(value);
+  for (const Card* card : ofValue) {
     uint32_t shared = colors & static_cast<uint32_t>(card->color);
     if (value > lowest) {
       AddStraights(from, kind, value - 1, lowest, chosen | card, shared);
@@ -146,9 +146,9 @@ void Combinations::AddStraights(CardSet from, Kind kind, uint32_t value, uint32_
 
 void Combinations::AddFlushes() {
   auto start = static_cast<std::ptrdiff_t>(_found.size());
-  for (Card::Color color : kColors) {
+  for (CardSet color : kFlushCards) {
     auto middle = static_cast<std::ptrdiff_t>(_found.size());
-    AddFlushes(_cards & CombinationRules::OfColor(color), 5, {});
+    AddFlushes(_cards & color, 5, {});
     std::inplace_merge(_found.begin() + start, _found.begin() + middle, _found.end(), IsBefore);
   }
 }
@@ -182,7 +182,7 @@ void Combinations::AddFullHouses() {
 void Combinations::AddStraightFlushes() {
   if (!_runs) return;
   auto start = static_cast<std::ptrdiff_t>(_found.size());
-  for (Card::Color color : kColors) AddStraights(_cards & CombinationRules::OfColor(color), Kind::StraightFlush);
+  for (CardSet color : kFlushCards) AddStraights(_cards & color, Kind::StraightFlush);
   std::sort(_found.begin() + start, _found.end(), IsBefore);
 }
 
