@@ -1,5 +1,8 @@
 # Warnings are errors in our own code; generated code and libraries keep theirs to themselves.
 set(OWN_WARNINGS -Wall -Wextra -Wpedantic -Werror -Wno-missing-field-initializers)
+if(SANITIZE)
+  list(APPEND OWN_WARNINGS -Wno-maybe-uninitialized)  # GCC sees ghosts in sanitized code
+endif()
 
 # room(<name> FOLDERS <folder>... LINKS <library>...): one library from all sources in these folders (not below them),
 # linked with exactly what they may include. A program's main.cpp is no part of it.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <optional>
 #include <utility>
+#include <variant>
 
 namespace QuenlorNet::Utils {
 
@@ -9,18 +9,19 @@ namespace QuenlorNet::Utils {
 template <class T, class U>
 class Either {
  public:
-  static Either newWithValue(T value) { return Either(std::move(value), std::nullopt); }
-  static Either newWithError(U error) { return Either(std::nullopt, std::move(error)); }
+  static Either newWithValue(T value) { return Either(Content(std::in_place_index<0>, std::move(value))); }
+  static Either newWithError(U error) { return Either(Content(std::in_place_index<1>, std::move(error))); }
 
-  const std::optional<T>& Value() const { return _value; }
-  const std::optional<U>& Error() const { return _error; }
-  bool HasError() const { return _error.has_value(); }
+  // One of these is none.
+  const T* Value() const { return std::get_if<0>(&_content); }
+  const U* Error() const { return std::get_if<1>(&_content); }
+  bool HasError() const { return Error() != nullptr; }
 
  private:
-  Either(std::optional<T> value, std::optional<U> error) : _value(std::move(value)), _error(std::move(error)) {}
+  using Content = std::variant<T, U>;
+  explicit Either(Content content) : _content(std::move(content)) {}
 
-  std::optional<T> _value;
-  std::optional<U> _error;
+  Content _content;
 };
 
 }  // namespace QuenlorNet::Utils

@@ -11,6 +11,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/Log.h"
+#include "engine/platform/Device.h"
 
 namespace QuenlorNet::Utils {
 
@@ -18,12 +19,16 @@ namespace {
 
 constexpr auto kModuleName = "QlorLogger";
 
-std::atomic<bool> isDebugBuild{DEBUG_BUILD != 0};
 std::atomic<bool> testMode{false};
 std::atomic<bool> started{false};
 
+std::atomic<bool>& DebugBuild() {
+  static std::atomic<bool> isDebugBuild{Engine::Device::Current().isDebugBuild};
+  return isDebugBuild;
+}
+
 QlorLogger::Severity& ThreadLevel() {
-  thread_local auto level = isDebugBuild.load() ? QlorLogger::Severity::Debug : QlorLogger::Severity::Warning;
+  thread_local auto level = DebugBuild() ? QlorLogger::Severity::Debug : QlorLogger::Severity::Warning;
   return level;
 }
 
@@ -84,8 +89,8 @@ std::string ExtraInfo::Json() const {
 
 QlorLogger::Severity QlorLogger::LogLevel() { return ThreadLevel(); }
 void QlorLogger::SetLogLevel(Severity level) { ThreadLevel() = level; }
-bool QlorLogger::IsDebugBuild() { return isDebugBuild; }
-void QlorLogger::SetIsDebugBuild(bool value) { isDebugBuild = value; }
+bool QlorLogger::IsDebugBuild() { return DebugBuild(); }
+void QlorLogger::SetIsDebugBuild(bool isDebugBuild) { DebugBuild() = isDebugBuild; }
 bool QlorLogger::EnableTestMode() { return testMode; }
 void QlorLogger::SetEnableTestMode(bool enable) { testMode = enable; }
 

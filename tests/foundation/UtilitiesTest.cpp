@@ -128,7 +128,7 @@ TEST(Builder, MakesRecordsThatAreValidWhenAskedTo) {
   EXPECT_EQ(refused.Error()->front().ToString(), "'name' field is badly formatted. The reason is 'empty'");
   EXPECT_FALSE(builder.Build(false).HasError());
   builder.name = "Jo";
-  EXPECT_EQ(builder.Build(true).Value().value()->name, "Jo");
+  EXPECT_EQ((*builder.Build(true).Value())->name, "Jo");
 }
 
 TEST(StateMachine, TakesTheFirstTransitionWhoseConditionHolds) {
