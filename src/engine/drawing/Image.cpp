@@ -43,7 +43,10 @@ void Cut(const Side& side, bool isTiled, Pieces& pieces) {
       pieces.push_back({at, tile * share, texel, texels * share});
     }
   } else if (left > 0) {
-    pieces.push_back({at, left, texel, texels});
+    // Pressed together, the part between borders would borrow from its neighbours on the page: its middle is enough.
+    bool isPressed = borders > 0 && left * texelsPerUnit < texels / 2;
+    float shown = isPressed ? left * texelsPerUnit : texels;
+    pieces.push_back({at, left, texel + (texels - shown) / 2, shown});
   }
   if (after > 0)
     pieces.push_back({side.at + side.length - after, after, side.texel + side.texels - texelsAfter, texelsAfter});

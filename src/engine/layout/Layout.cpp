@@ -29,7 +29,7 @@ void Layout::RegisterComponents() {
   ComponentRegistry::Add<AspectRatioFitter>("AspectRatioFitter");
 }
 
-SizeWish Layout::WishOf(Object& object, Axis axis) {
+SizeWish Layout::WishOf(Object& object, Axis axis, Silent silent) {
   SizeWish content, element;
   for (auto& component : object.Components()) {
     if (!component->IsEnabled()) continue;
@@ -48,7 +48,7 @@ SizeWish Layout::WishOf(Object& object, Axis axis) {
   wish.minimum = element.minimum >= 0 ? element.minimum : content.minimum;
   wish.preferred = element.preferred >= 0 ? element.preferred : content.preferred;
   wish.flexible = std::max(element.flexible >= 0 ? element.flexible : content.flexible, 0.0f);
-  if (wish.minimum < 0 && wish.preferred < 0 && wish.flexible == 0) {
+  if (silent == Silent::KeepsSize && wish.minimum < 0 && wish.preferred < 0 && wish.flexible == 0) {
     wish.minimum = wish.preferred = object.Transform().Size()[axis];
   }
   wish.minimum = std::max(wish.minimum, 0.0f);

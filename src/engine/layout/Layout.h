@@ -24,8 +24,9 @@ class Layout : public FrameModule {
   Layout(const Layout&) = delete;
 
   // What an object wishes for, from its components; what a LayoutElement says goes before the others. An object that
-  // says nothing wishes for the size it has.
-  static SizeWish WishOf(Object& object, Axis axis);
+  // says nothing wishes for the size it has, or else for nothing.
+  enum class Silent { KeepsSize, TakesWhatComes };
+  static SizeWish WishOf(Object& object, Axis axis, Silent silent = Silent::KeepsSize);
 
   // Lays out only this object and what is in it, without telling anybody.
   static void Arrange(Object& object);

@@ -6,13 +6,13 @@ namespace Engine {
 
 SizeWish LinearGroup::WishOf(Object& child, Axis axis) const {
   SizeWish wish;
+  bool expands = axis == kHorizontal ? _expandWidth : _expandHeight;
   if (Controls(axis)) {
-    wish = Layout::WishOf(child, axis);
+    wish = Layout::WishOf(child, axis, expands ? Layout::Silent::TakesWhatComes : Layout::Silent::KeepsSize);
   } else {
     wish.minimum = wish.preferred = child.Transform().Size()[axis];
     wish.flexible = 0;
   }
-  bool expands = axis == kHorizontal ? _expandWidth : _expandHeight;
   if (expands) wish.flexible = std::max(wish.flexible, 1.0f);
   return wish;
 }

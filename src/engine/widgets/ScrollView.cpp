@@ -128,16 +128,21 @@ void ScrollView::Tell() {
   if (position == _lastPosition && sizes == _lastSizes) return;
   _lastPosition = position;
   _lastSizes = sizes;
-  ShowInBars();
+  if (_horizontalBar) ShowInBar(kHorizontal, *_horizontalBar);
+  if (_verticalBar) ShowInBar(kVertical, *_verticalBar);
   valueChanged(NormalizedPosition());
 }
 
-void ScrollView::ShowInBars() {
-  for (Axis axis : {kHorizontal, kVertical}) {
-    auto& bar = axis == kHorizontal ? _horizontalBar : _verticalBar;
-    if (!bar) continue;
-    bar->Owner().SetActive(ExtentOf(axis).Hidden() > 0.5f);
-    bar->SetValueSilently(std::clamp(Position(axis), 0.0f, 1.0f));
+void ScrollView::ShowInBar(Axis axis, Scrollbar& bar) {
+  bool isNeeded = ExtentOf(axis).Hidden() > 0.5f;
+  bar.Owner().SetActive(isNeeded);
+  bar.SetValueSilently(std::clamp(Position(axis), 0.0f, 1.0f));
+  if (_barRoom <= 0) return;
+  auto& viewport = Viewport()->Transform();
+  if (axis == kVertical) {
+    viewport.SetOffsetMax({isNeeded ? -_barRoom : 0, viewport.OffsetMax().y});
+  } else {
+    viewport.SetOffsetMin({viewport.OffsetMin().x, isNeeded ? _barRoom : 0});
   }
 }
 
@@ -163,6 +168,7 @@ void ScrollView::Describe(Fields& fields) {
   fields("wheelStep", _wheelStep);
   fields("horizontalBar", _horizontalBar);
   fields("verticalBar", _verticalBar);
+  fields("barRoom", _barRoom);
   fields("valueChanged", valueChanged);
 }
 

@@ -59,12 +59,13 @@ class ScrollView : public Component, public DragHandler, public ScrollHandler {
   void MoveBy(Axis axis, float distance);
   void Glide(Axis axis, float seconds);
   void Tell();
-  void ShowInBars();
+  void ShowInBar(Axis axis, Scrollbar& bar);
   void OnHorizontalBarMoved(float value) { SetPosition(kHorizontal, value); }
   void OnVerticalBarMoved(float value) { SetPosition(kVertical, value); }
 
   Ref<Object> _content;
   Ref<Scrollbar> _horizontalBar, _verticalBar;  // hidden while everything fits
+  float _barRoom = 0;                           // by which the viewport gives way to a bar that is shown
   bool _horizontal = false, _vertical = true, _hasInertia = true;
   Movement _movement = Movement::Elastic;
   float _wheelStep = 60;  // units a line
