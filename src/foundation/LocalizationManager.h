@@ -55,6 +55,9 @@ class LocalizationManager : public Engine::Entity {
   std::string_view GetLocalizedText(std::string_view key) const;
   bool HasTranslationInCurrentLanguage(std::string_view key) const;
 
+  // All tables, whatever their language.
+  const std::vector<TextAsset>& XliffFiles() const { return _xliffFiles; }
+
   Engine::Event<LocalizationManager&> OnLanguageChanged;
   Engine::Event<> LocalizationManagerInitializedEvent;
 

@@ -54,7 +54,8 @@ struct LogField {
     Value(const Table& table) : variant(&table) {}
     Value(const std::vector<int32_t>& list) : variant(std::span<const int32_t>(list)) {}
     Value(bool value) : variant(value) {}
-    Value(float value) : variant(static_cast<double>(value)) {}
+    template <std::floating_point T>
+    Value(T value) : variant(static_cast<double>(value)) {}
     template <std::signed_integral T>
     Value(T value) : variant(static_cast<long long>(value)) {}
     template <std::unsigned_integral T>

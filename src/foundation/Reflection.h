@@ -119,8 +119,13 @@ class Reflection {
       std::string index = std::to_string(table.size());
       std::string path = varPath + "." + index;
       if constexpr (kIsMap<T>) {
-        table[index] = {{"Key", ParseObject(element.first, path + ".Key", excludedFields, depth + 2, maxDepth)},
-                        {"Value", ParseObject(element.second, path + ".Value", excludedFields, depth + 2, maxDepth)}};
+        auto member = [&](const char* name, auto& value) {
+          return ParseObject(value, path + "." + name, excludedFields, depth + 2, maxDepth);
+        };
+        bool isTooDeep = depth + 1 > maxDepth;
+        table[index] = isTooDeep
+                           ? Table()
+                           : Table{{"Key", member("Key", element.first)}, {"Value", member("Value", element.second)}};
       } else {
         table[index] = ParseObject(element, path, excludedFields, depth + 1, maxDepth);
       }

@@ -2,8 +2,10 @@
 
 #include <thread>
 
+#include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/AsyncTaskRoutine.h"
+#include "foundation/DelayedInputFieldEvent.h"
 #include "foundation/EventManager.h"
 #include "tests/support/LogCapture.h"
 
@@ -79,6 +81,24 @@ TEST_F(ThreadsTest, WaitForATaskFrameByFrameOrAtOnce) {
   bool isDone = false;
   AsyncTaskRoutine::RecursivelyMoveNext(AsyncTaskRoutine::Start([&] { isDone = true; }, "Bot"));
   EXPECT_TRUE(isDone);
+}
+
+TEST_F(ThreadsTest, TellWhatWasTypedLastOnceTheUserPauses) {
+  auto& field = Engine::Object::Create("Field").Add<QuenlorNet::Utils::DelayedInputFieldEvent>();
+  Engine::FieldFinder finder("onValueChanged");
+  field.Describe(finder);
+  static_cast<Engine::Event<std::string>*>(finder.value)->Subscribe(&manager, [this](const std::string& text) {
+    heard += text;
+  });
+  for (auto text : {"a", "ab", "abc"}) {
+    field.NewInput(text);
+    world.Step(0.1f);
+  }
+  world.Step(0.1f);
+  EXPECT_EQ(heard, "");
+  world.Step(0.11f);
+  world.Step(1);
+  EXPECT_EQ(heard, "abc");
 }
 
 }  // namespace

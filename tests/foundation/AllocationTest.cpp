@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "foundation/FPSController.h"
+#include "foundation/KeyValueStore.h"
+#include "foundation/LocalizationManager.h"
+#include "tests/support/LogCapture.h"
+
+using namespace QuenlorNet;
+
+namespace {
+
+thread_local int allocations = 0;
+
+}  // namespace
+
+void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+// These are done all the time, mostly for nobody.
+TEST(Allocation, IsNotNeededForTextsNotificationsAndUnwrittenLines) {
+  LogCapture log;
+  Foundation::LocalizationManager texts({});
+  texts.Init();
+  Foundation::NotificationCenter center;
+  Engine::Entity source;
+  std::vector<int32_t> ids{1, 2, 3};
+  std::string name = "a name that is too long to be kept in place";
+  Utils::QlorLogger::SetLogLevel(Utils::QlorLogger::Severity::Fatal);
+
+  int before = allocations;
+  EXPECT_NE(texts.GetLocalizedText("ErrorAlert.Quit.Button"), "ErrorAlert.Quit.Button");
+  center.PostNotification(Foundation::FpsModifierNotification(&source, 60));
+  Utils::QlorLogger::Error("A module", [&] { return "It is " + name; }, {{"ids", ids}, {"name", name}, {"n", 1.5}});
+  EXPECT_EQ(allocations, before);
+}
