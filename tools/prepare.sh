@@ -1,0 +1,53 @@
+# Shared by ./play and ./test: stops with one clear line, installs missing packages, builds.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+fail() {
+  echo "$(basename "$0"): $*" >&2
+  exit 1
+}
+
+missing_packages() {
+  local wanted installed
+  wanted=$(grep -v '^#' packages | sort -u)
+  # shellcheck disable=SC2086
+  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u)
+  comm -23 <(grep . <<<"$wanted") <(grep . <<<"$installed") | xargs
+}
+
+# Runs a command as root: at once, by sudo without a word, or by sudo as it is when there's a person to ask.
+as_root() {
+  if [ "$(id -u)" = 0 ]; then
+    "$@"
+  elif sudo -n true 2>/dev/null || [ -t 0 ]; then
+    sudo "$@"
+  else
+    return 1
+  fi
+}
+
+install_packages() {
+  local missing log
+  command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a system with its packages"
+  missing=$(missing_packages)
+  [ -n "$missing" ] || return 0
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null && as_root true || fail "needs packages that only root can install: apt-get install $missing"
+  fi
+  echo "Installing packages: $missing"
+  log=$(mktemp)
+  as_root apt-get update >"$log" 2>&1 || true
+  # shellcheck disable=SC2086
+  if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+    -o DPkg::Lock::Timeout=300 $missing >>"$log" 2>&1 </dev/null; then
+    fail "the packages can't be installed; is there a network? apt-get said: $(grep -m1 '^E:' "$log") (all of it: $log)"
+  fi
+  rm "$log"
+}
+
+# build PRESET [TARGET]
+build() {
+  local folder=build/$1
+  [ -f "$folder/build.ninja" ] || cmake --preset "$1" >"/dev/null" || fail "the build can't be set up"
+  cmake --build "$folder" ${2:+--target "$2"} || fail "the build failed"
+}
