@@ -79,7 +79,7 @@ namespace Http {
 // The completion is called on the main thread, in a later frame, whatever the outcome.
 std::shared_ptr<HttpTransfer> Send(HttpRequest request, HttpTransfer::Completion onDone = {});
 
-// Called once a frame by the world.
+// Called by the world, before the updates of each frame.
 void DeliverCompletions();
 
 }  // namespace Http

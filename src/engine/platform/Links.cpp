@@ -25,8 +25,8 @@ bool OpenWithSystem(const std::string& address) {
 }  // namespace
 
 bool Open(const std::string& address) {
-  bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-  bool isOpened = isWeb && (chosenOpener ? chosenOpener(address) : OpenWithSystem(address));
+  bool isSafe = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+  bool isOpened = isSafe && (chosenOpener ? chosenOpener(address) : OpenWithSystem(address));
   if (!isOpened) Log::Warning("Can't open the address " + address);
   return isOpened;
 }

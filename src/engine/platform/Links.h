@@ -3,10 +3,10 @@
 #include <functional>
 #include <string>
 
-// Hands web addresses and store pages to the system's browser.
+// Hands addresses to the system's own program for them: web and store pages, mail.
 namespace Engine::Links {
 
-// Only http and https addresses are opened; false when the address is another kind or nothing can open it.
+// Only http, https and mailto; false when it is of another kind or nothing can open it.
 bool Open(const std::string& address);
 
 using Opener = std::function<bool(const std::string& address)>;

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/platform/Http.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/TemplateBuilder.h"
 
@@ -67,7 +68,7 @@ void World::Step(float seconds) {
   _time += _deltaTime;
   _routines.SetNow({_frame, _time, false});
 
-  RunCalls();
+  Http::DeliverCompletions();
   ActivateScenes();
   if (Lifecycle::StartPending()) {
     _hasStarted = true;
@@ -245,27 +246,6 @@ void World::EachRoot(const std::function<void(Object&)>& visit) const {
   for (auto& root : _surviving._roots) visit(*root);
   for (auto& scene : _scenes) {
     for (auto& root : scene->_roots) visit(*root);
-  }
-}
-
-void World::RunOnMainThread(std::function<void()> call) {
-  std::lock_guard lock(_callsMutex);
-  _calls.push_back(std::move(call));
-}
-
-void World::RunCalls() {
-  std::vector<std::function<void()>> calls;
-  {
-    std::lock_guard lock(_callsMutex);
-    if (_calls.empty()) return;
-    calls.swap(_calls);
-  }
-  for (auto& call : calls) {
-    try {
-      call();
-    } catch (...) {
-      Log::Error("A call on the main thread failed: " + Log::CurrentException());
-    }
   }
 }
 

@@ -129,9 +129,6 @@ class World {
   void RemoveModule(FrameModule& module) { std::erase(_modules, &module); }
   void LayoutNow();
 
-  // Runs on the main thread, in the next frame before its updates. For the engine's own completions, from any thread.
-  void RunOnMainThread(std::function<void()> call);
-
   RoutineScheduler& Routines() { return _routines; }
 
   // Told by the window. Nothing hears of it before the first scene has started.
@@ -151,7 +148,6 @@ class World {
   void DestroyLater(Object& object) { _dyingObjects.push_back(&object); }
   void DestroyLater(Component& component) { _dyingComponents.push_back(&component); }
   void BuryTheDead();
-  void RunCalls();
   void ActivateScenes();
   void Activate(SceneLoading& loading);
   void CollectLiving();
@@ -179,9 +175,6 @@ class World {
   std::vector<Ref<Component>> _dyingComponents;
   std::vector<Ref<Scene>> _dyingScenes;
   std::vector<FrameModule*> _modules;
-
-  std::mutex _callsMutex;
-  std::vector<std::function<void()>> _calls;
 };
 
 }  // namespace Engine

@@ -59,10 +59,4 @@ void Window::PollEvents(const std::function<void(const SDL_Event&)>& handle) {
 
 void Window::Present() { SDL_GL_SwapWindow(_window); }
 
-bool OpenLink(const std::string& address) {
-  auto begins = [&](std::string_view scheme) { return address.starts_with(scheme); };
-  if (!begins("http://") && !begins("https://") && !begins("mailto:")) return false;
-  return SDL_OpenURL(address.c_str()) == 0;
-}
-
 }  // namespace Engine

@@ -34,7 +34,4 @@ class Window {
   SDL_GLContext _context = nullptr;
 };
 
-// Opens a web address or a mail address in the system's own program for it; false when that can't be done.
-bool OpenLink(const std::string& address);
-
 }  // namespace Engine
