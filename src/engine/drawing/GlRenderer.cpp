@@ -6,6 +6,8 @@
 #include <cstddef>
 #include <stdexcept>
 
+#include "engine/window/DriverCall.h"
+
 namespace Engine {
 namespace {
 
@@ -101,6 +103,7 @@ GlRenderer::~GlRenderer() {
 
 void GlRenderer::Draw(const DrawList& frame, int width, int height, const Color& background) {
   if (width < 1 || height < 1) return;
+  DriverCall call;
   if (width != _width || height != _height) MakeFramebuffers(width, height);
   DropUnusedTextures();
 
