@@ -201,6 +201,8 @@ TEST_F(SceneTest, RectanglesAreRightAtOnceAndPosesSurviveANewParent) {
   EXPECT_EQ(child.LocalPosition(), Vec3(-10, 7.5f, 0));
   panel.SetSizeDelta({300, 100});
   EXPECT_EQ(child.Size(), Vec2(260, 75));
+  panel.SetPosition({7, 7, 0});
+  EXPECT_EQ(child.RectIn(panel), (Rect{-140, -30, 260, 75}));
 
   auto& tilted = Object::Create("Tilted");
   tilted.Transform().SetLocalEulerAngles({10, 40, 30});

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/drawing/GlRenderer.h"
@@ -112,13 +111,7 @@ TEST_F(Drawing, JoinsWhatNeedsOneCall) {
 }
 
 TEST_F(Drawing, ReadsPicturesItWroteAndRefusesBadOnes) {
-  auto path = std::filesystem::temp_directory_path() / "drawing_test.png";
-  SavePng({2, 1, {kRed, kBlue}}, path);
-  FILE* file = fopen(path.c_str(), "rb");
-  std::vector<uint8_t> bytes(std::filesystem::file_size(path));
-  ASSERT_EQ(fread(bytes.data(), 1, bytes.size(), file), bytes.size());
-  fclose(file);
-  std::filesystem::remove(path);
+  auto bytes = EncodePng({2, 1, {kRed, kBlue}});
   EXPECT_THAT(DecodePicture(bytes).pixels, ElementsAre(kRed, kBlue));
 
   auto huge = bytes;
@@ -127,6 +120,13 @@ TEST_F(Drawing, ReadsPicturesItWroteAndRefusesBadOnes) {
   for (auto& bad : {huge, cut, std::vector<uint8_t>{'B', 'M', 1, 2}, std::vector<uint8_t>{}}) {
     EXPECT_THROW(DecodePicture(bad), std::runtime_error);
   }
+}
+
+TEST(Pictures, ShrinkToFitInTheirShape) {
+  Picture picture{4, 2, {kRed, kRed, kBlue, kBlue, kRed, kRed, kBlue, kBlue}};
+  EXPECT_THAT(Shrunk(picture, 2, 9).pixels, ElementsAre(kRed, kBlue));
+  EXPECT_THAT(Shrunk(picture, 9, 1).pixels, ElementsAre(kRed, kBlue));
+  EXPECT_EQ(Shrunk(picture, 9, 9).width, 4);
 }
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <cstring>
+#include <fstream>
 #include <memory>
 #include <stdexcept>
 
@@ -51,6 +53,18 @@ Pixel Premultiply(Pixel pixel) {
   return scaled(0) | scaled(8) | scaled(16) | alpha << 24;
 }
 
+Pixel Average(const Picture& picture, int left, int top, int right, int bottom) {
+  uint32_t sums[4] = {}, count = (right - left) * (bottom - top);
+  for (int y = top; y < bottom; ++y) {
+    for (int x = left; x < right; ++x) {
+      for (int i = 0; i < 4; ++i) sums[i] += picture.At(x, y) >> 8 * i & 255;
+    }
+  }
+  Pixel average = 0;
+  for (int i = 0; i < 4; ++i) average |= (sums[i] + count / 2) / count << 8 * i;
+  return average;
+}
+
 }  // namespace
 
 Picture DecodePicture(std::span<const uint8_t> file) {
@@ -70,15 +84,44 @@ Picture DecodePicture(std::span<const uint8_t> file) {
   return picture;
 }
 
-void SavePng(const Picture& picture, const std::filesystem::path& path) {
+std::vector<uint8_t> EncodePng(const Picture& picture) {
   Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Pixel*>(picture.pixels.data()), picture.width,
                                                      picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32),
                   SDL_FreeSurface);
   Surface opaque(surface ? SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGB24, 0) : nullptr,
                  SDL_FreeSurface);
-  if (!opaque || IMG_SavePNG(opaque.get(), path.c_str()) != 0) {
-    throw std::runtime_error("can't write " + path.string() + ": " + SDL_GetError());
+  // A PNG is never much larger than its pixels.
+  std::vector<uint8_t> file(picture.pixels.size() * 4 + (1 << 16));
+  auto* stream = SDL_RWFromMem(file.data(), static_cast<int>(file.size()));
+  bool isWritten = opaque && IMG_SavePNG_RW(opaque.get(), stream, 0) == 0;
+  file.resize(isWritten ? SDL_RWtell(stream) : 0);
+  SDL_RWclose(stream);
+  if (!isWritten) throw std::runtime_error(std::string("a picture can't be written: ") + SDL_GetError());
+  return file;
+}
+
+void SavePng(const Picture& picture, const std::filesystem::path& path) {
+  auto file = EncodePng(picture);
+  std::ofstream stream(path, std::ios::binary);
+  stream.write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
+  if (!stream.flush()) throw std::runtime_error("can't write " + path.string());
+}
+
+Picture Shrunk(const Picture& picture, int maxWidth, int maxHeight) {
+  double scale = std::min({1.0, maxWidth * 1.0 / picture.width, maxHeight * 1.0 / picture.height});
+  if (scale >= 1) return picture;
+  Picture small{
+      std::max(1, static_cast<int>(picture.width * scale)), std::max(1, static_cast<int>(picture.height * scale)), {}};
+  small.pixels.reserve(static_cast<size_t>(small.width) * small.height);
+  auto begin = [](int i, int from, int to) { return static_cast<int>(static_cast<int64_t>(i) * from / to); };
+  for (int y = 0; y < small.height; ++y) {
+    int top = begin(y, picture.height, small.height), bottom = begin(y + 1, picture.height, small.height);
+    for (int x = 0; x < small.width; ++x) {
+      int left = begin(x, picture.width, small.width), right = begin(x + 1, picture.width, small.width);
+      small.pixels.push_back(Average(picture, left, top, right, bottom));
+    }
   }
+  return small;
 }
 
 }  // namespace Engine

@@ -30,7 +30,11 @@ struct Picture {
 // screen can show.
 Picture DecodePicture(std::span<const uint8_t> file);
 
-// Writes the picture without its alpha: a screen is opaque.
+// As a PNG file, without its alpha: a screen is opaque.
+std::vector<uint8_t> EncodePng(const Picture& picture);
 void SavePng(const Picture& picture, const std::filesystem::path& path);
+
+// Smaller in the same shape, so that it fits; unchanged if it does already.
+Picture Shrunk(const Picture& picture, int maxWidth, int maxHeight);
 
 }  // namespace Engine

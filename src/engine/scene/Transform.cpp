@@ -144,6 +144,14 @@ Rect Transform::Rect() const {
   return {corner.x, corner.y, size.x, size.y};
 }
 
+Rect Transform::RectIn(const Transform& other) const {
+  auto toOther = glm::inverse(other.LocalToWorld()) * LocalToWorld();
+  auto own = Rect();
+  Vec2 center(toOther * Vec4(own.Center(), 0, 1));
+  Vec2 size = glm::abs(Vec2(toOther[0])) * own.width + glm::abs(Vec2(toOther[1])) * own.height;
+  return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
 void Transform::Describe(Fields& fields) {
   fields("position", _position);
   fields("rotation", _eulerAngles);

@@ -85,7 +85,8 @@ class Transform {
   void SetSize(Vec2 size);                 // on the present anchors
   void SetWidth(float width) { SetSize({width, Size().y}); }
   void SetHeight(float height) { SetSize({Size().x, height}); }
-  Engine::Rect Rect() const;  // in own space: y up, the pivot at the origin
+  Engine::Rect Rect() const;                          // in own space: y up, the pivot at the origin
+  Engine::Rect RectIn(const Transform& other) const;  // what surrounds it in another's space
 
   void SetSource(const RectangleSource* source) { _source = source; }
 

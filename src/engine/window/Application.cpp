@@ -80,6 +80,12 @@ void Application::Open(const std::string& title, bool isVisible) {
   Vec2 size = _world.Screen().size;
   _window = std::make_unique<Window>(title, static_cast<int>(size.x), static_cast<int>(size.y), isVisible);
   _renderer = std::make_unique<GlRenderer>();
+  if (isVisible && _isFullScreen) _window->SetFullScreen(true);
+}
+
+void Application::SetFullScreen(bool isFullScreen) {
+  _isFullScreen = isFullScreen;
+  if (_window) _window->SetFullScreen(isFullScreen);
 }
 
 void Application::Take(const SDL_Event& event) {

@@ -30,6 +30,10 @@ class Application {
   // Opens the window; ends when the player or the game quits.
   void Run(const std::string& title);
 
+  // Without a window, it holds for the one that opens later.
+  bool IsFullScreen() const { return _isFullScreen; }
+  void SetFullScreen(bool isFullScreen);
+
   // The last frame as it is seen. Without a window this draws it first.
   Picture TakePicture();
 
@@ -49,7 +53,7 @@ class Application {
   Interaction _interaction{_input, _picker};
   std::unique_ptr<Window> _window;
   std::unique_ptr<GlRenderer> _renderer;
-  bool _isInBackground = false;
+  bool _isInBackground = false, _isFullScreen = false;
 };
 
 }  // namespace Engine
