@@ -44,6 +44,24 @@ TEST_F(Drawing, PutsAPictureUprightAndUploadsWhatIsWrittenLater) {
 
   texture->Write(1, 1, {4, 4, std::vector<Pixel>(16, kRed)});
   EXPECT_EQ(Draw().At(35, 45), kRed);
+
+  // What is loaded when needed is loaded again after its memory was given back.
+  int loads = 0;
+  auto page = std::make_shared<Texture>(2, 2, 2, [&] {
+    ++loads;
+    return Texture::Pixels(5, kBlue);
+  });
+  list.AddQuad(page, {0, 0, 100, 50}, {0, 0, 1, 1}, kWhite);
+  EXPECT_EQ(Draw().At(50, 25), kBlue);
+  renderer.ReleaseUnused();
+  Draw();
+  EXPECT_EQ(loads, 1);
+  list.Clear();
+  Draw();
+  renderer.ReleaseUnused();
+  list.AddQuad(page, {0, 0, 100, 50}, {0, 0, 1, 1}, kWhite);
+  Draw();
+  EXPECT_EQ(loads, 2);
 }
 
 TEST_F(Drawing, CullsOnlyMeshesAndOnlyWhenTheyTurnAway) {

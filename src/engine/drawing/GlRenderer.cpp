@@ -105,7 +105,8 @@ void GlRenderer::Draw(const DrawList& frame, int width, int height, const Color&
   if (width < 1 || height < 1) return;
   DriverCall call;
   if (width != _width || height != _height) MakeFramebuffers(width, height);
-  DropUnusedTextures();
+  DropTextures([](const Uploaded& uploaded) { return uploaded.texture.expired(); });
+  ++_frame;
 
   glBindFramebuffer(GL_FRAMEBUFFER, _sampled);
   glViewport(0, 0, width, height);
@@ -182,9 +183,14 @@ void GlRenderer::DropFramebuffers() {
   glDeleteRenderbuffers(1, &_resolvedColor);
 }
 
-void GlRenderer::DropUnusedTextures() {
-  std::erase_if(_textures, [](auto& entry) {
-    if (!entry.second.texture.expired()) return false;
+void GlRenderer::ReleaseUnused() {
+  DropTextures([this](const Uploaded& uploaded) { return uploaded.lastFrame != _frame; });
+}
+
+template <class Test>
+void GlRenderer::DropTextures(Test test) {
+  std::erase_if(_textures, [&](auto& entry) {
+    if (!test(entry.second)) return false;
     glDeleteTextures(1, &entry.second.name);
     return true;
   });
@@ -194,9 +200,10 @@ void GlRenderer::Bind(const std::shared_ptr<Texture>& texture) {
   auto& uploaded = _textures[texture.get()];
   auto written = texture->TakeWrittenRows();
   if (uploaded.name == 0) {
-    uploaded = {texture, Upload(*texture)};
+    uploaded = {texture, Upload(*texture), _frame};
     return;
   }
+  uploaded.lastFrame = _frame;
   glBindTexture(GL_TEXTURE_2D, uploaded.name);
   if (written.first < written.end) {
     auto* rows = &texture->KeptPixels()[static_cast<size_t>(written.first) * texture->Width()];

@@ -16,6 +16,7 @@ class GlRenderer : public Renderer {
   GlRenderer& operator=(const GlRenderer&) = delete;
 
   void Draw(const DrawList& frame, int width, int height, const Color& background) override;
+  void ReleaseUnused() override;
 
   // Copies the last frame to the window's own framebuffer, stretched if the sizes differ.
   void CopyToWindow(int windowWidth, int windowHeight);
@@ -25,10 +26,12 @@ class GlRenderer : public Renderer {
   struct Uploaded {
     std::weak_ptr<Texture> texture;
     unsigned name = 0;
+    uint64_t lastFrame = 0;
   };
   void MakeFramebuffers(int width, int height);
   void DropFramebuffers();
-  void DropUnusedTextures();
+  template <class Test>
+  void DropTextures(Test test);
   void Bind(const std::shared_ptr<Texture>& texture);
   unsigned Upload(const Texture& texture) const;
 
@@ -36,6 +39,7 @@ class GlRenderer : public Renderer {
   unsigned _program = 0, _vertexArray = 0, _vertices = 0, _indices = 0;
   unsigned _sampled = 0, _sampledColor = 0, _resolved = 0, _resolvedColor = 0;
   int _viewUniform = 0;
+  uint64_t _frame = 0;
   std::unordered_map<const Texture*, Uploaded> _textures;
 };
 

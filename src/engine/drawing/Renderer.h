@@ -10,6 +10,8 @@ class Renderer {
   virtual ~Renderer() = default;
   // `width` and `height` are the screen's, in pixels. The list stays as it is until the next frame is drawn.
   virtual void Draw(const DrawList& frame, int width, int height, const Color& background) = 0;
+  // Gives back the memory of textures that the last frame didn't show.
+  virtual void ReleaseUnused() {}
 };
 
 // Only remembers what it was given: for running without a picture.

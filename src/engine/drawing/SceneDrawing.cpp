@@ -27,6 +27,7 @@ void OverlayPass::FillScreen(const std::shared_ptr<Texture>& texture, const Colo
 SceneDrawing::SceneDrawing(Renderer& renderer) : _renderer(&renderer) {
   current = this;
   World::Current().AddModule(*this);
+  World::Current().releaseUnusedAssets.Subscribe(this, [this] { _renderer->ReleaseUnused(); });
 }
 
 SceneDrawing::~SceneDrawing() {

@@ -19,7 +19,7 @@ class OverlayPass {
 };
 
 // Hands the whole world to a renderer at the end of each frame.
-class SceneDrawing : public FrameModule, private DrawingWalk {
+class SceneDrawing : public Entity, public FrameModule, private DrawingWalk {
  public:
   explicit SceneDrawing(Renderer& renderer);
   ~SceneDrawing() override;
