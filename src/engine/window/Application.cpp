@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/audio/AudioPlayer.h"
 #include "engine/input/WindowInput.h"
 #include "engine/widgets/Widgets.h"
 
@@ -24,6 +25,7 @@ Application::Application(const ScreenFacts& screen) {
   Layout::RegisterComponents();
   Interaction::RegisterComponents();
   RegisterWidgets();
+  RegisterAudio();
 }
 
 Application::~Application() {

@@ -1,0 +1,55 @@
+#include "engine/audio/AudioPlayer.h"
+
+#include <algorithm>
+
+#include "engine/scene/ComponentRegistry.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+void AudioPlayer::SetVolume(float volume) { _volume = std::clamp(volume, 0.0f, 1.0f); }
+
+void AudioPlayer::PlayDelayed(float seconds) {
+  Stop();
+  if (!IsActiveAndEnabled() || _clip.Length() <= 0) return;
+  _isPlaying = true;
+  _time = -std::max(0.0f, seconds);
+  if (_time >= 0) TryToBeHeard();
+}
+
+void AudioPlayer::Stop() {
+  // A clip that is over by the engine's clock may still ring out.
+  if (_isPlaying) AudioOutput::Instance().Stop(_voice);
+  _isPlaying = _isHeard = false;
+  _voice = {};
+}
+
+void AudioPlayer::TryToBeHeard() { _isHeard = AudioOutput::Instance().Play(_clip, _isLooping, Loudness(), _voice); }
+
+void AudioPlayer::OnLateUpdate() {
+  if (!_isPlaying) return;
+  _time += World::Current().UnscaledDeltaTime();
+  if (_time < 0) return;
+  if (!_isHeard) TryToBeHeard();
+  AudioOutput::Instance().SetVolume(_voice, Loudness());
+  if (!_isLooping && _time >= _clip.Length()) _isPlaying = false;
+}
+
+void AudioPlayer::Describe(Fields& fields) {
+  fields("clip", _clip);
+  fields("volume", _volume);
+  fields("loop", _isLooping);
+  fields("group", _group);
+  fields("Play", &AudioPlayer::Play);
+  fields("PlayDelayed", &AudioPlayer::PlayDelayed);
+  fields("Stop", &AudioPlayer::Stop);
+}
+
+void RegisterAudio() {
+  ComponentRegistry::Add<AudioPlayer>("AudioPlayer");
+  DataAsset::Register<AudioMixer>("AudioMixer");
+  World::Current().releaseUnusedAssets.Subscribe(&AudioOutput::Instance(), &AudioOutput::ReleaseUnused);
+}
+
+}  // namespace Engine
