@@ -23,11 +23,11 @@ Number ParseNumber(std::string_view digits) {
 
 }  // namespace
 
-CardTarget::CardTarget(std::string_view specification) : Value(0), Color(Card::Color::Green), Count(1) {
-  Value = ParseNumber<uint32_t>(specification.substr(0, specification.find_first_not_of(kDigits)));
-  size_t letter = specification.find_first_of("GYRM");
-  Color = Card::GetColorFromString(letter == std::string_view::npos ? "" : specification.substr(letter, 1));
-  std::string_view count = specification.substr(specification.find_last_not_of(kDigits) + 1);
+CardTarget::CardTarget(std::string_view text) : Value(0), Color(Card::Color::Green), Count(1) {
+  Value = ParseNumber<uint32_t>(text.substr(0, text.find_first_not_of(kDigits)));
+  size_t letter = text.find_first_of("GYRM");
+  Color = Card::GetColorFromString(letter == std::string_view::npos ? "" : text.substr(letter, 1));
+  std::string_view count = text.substr(text.find_last_not_of(kDigits) + 1);
   if (!count.empty()) Count = ParseNumber<int32_t>(count);
 }
 
@@ -35,9 +35,9 @@ std::string CardTarget::ToValue() const { return fmt::format("{:02}{}", Value, C
 
 std::string CardTarget::ToString() const { return fmt::format("Target ({}) for {}", ToValue(), Count); }
 
-std::optional<std::vector<CardTarget>> CardTarget::FromString(std::string_view specifications) {
-  if (specifications.empty()) return std::nullopt;
-  std::string text(specifications);
+std::optional<std::vector<CardTarget>> CardTarget::FromString(std::string_view script) {
+  if (script.empty()) return std::nullopt;
+  std::string text(script);
   std::erase(text, ' ');
   std::vector<CardTarget> targets;
   for (size_t start = 0; start <= text.size();) {

@@ -14,7 +14,7 @@ class CardTarget {
  public:
   CardTarget(uint32_t value, Card::Color color, int32_t count = 1) : Value(value), Color(color), Count(count) {}
   // Throws std::invalid_argument when the text does not start with a number, std::runtime_error when it has no colour.
-  explicit CardTarget(std::string_view specification);
+  explicit CardTarget(std::string_view text);
 
   uint32_t Value;
   Card::Color Color;
@@ -29,7 +29,7 @@ class CardTarget {
   std::string ToString() const;
 
   // Reads "1G, 5R2"; none for an empty text.
-  static std::optional<std::vector<CardTarget>> FromString(std::string_view specifications);
+  static std::optional<std::vector<CardTarget>> FromString(std::string_view script);
 };
 
 }  // namespace Tessivar::RulesEngine
