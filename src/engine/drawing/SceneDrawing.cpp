@@ -8,6 +8,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Mask.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/ParticleEffect.h"
 #include "engine/drawing/RawImage.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Lifecycle.h"
@@ -48,6 +49,7 @@ void SceneDrawing::RegisterComponents() {
   ComponentRegistry::Add<Mask>("Mask");
   ComponentRegistry::Add<MeshHolder>("MeshHolder");
   ComponentRegistry::Add<MeshRenderer>("MeshRenderer");
+  ComponentRegistry::Add<ParticleEffect>("ParticleEffect");
   ComponentRegistry::Add<RawImage>("RawImage");
 }
 

@@ -32,7 +32,8 @@ using Argument = std::variant<std::monostate, bool, int, float, std::string, Ref
 
 struct FieldType {
   void (*read)(const DataValue& from, void* value);
-  int floats;  // how many consecutive floats a clip may write
+  bool (*parse)(std::string_view text, void* value);  // none for records, lists, references and events
+  int floats;                                         // how many consecutive floats a clip may write
   const std::type_info* type;
 };
 
@@ -261,10 +262,25 @@ constexpr int FloatsIn() {
 }
 
 template <class T>
+bool ParseAny(std::string_view text, void* value) {
+  if constexpr (NamedEnum<T>) {
+    auto named = EnumFromName<T>(text);
+    if (named) *static_cast<T*>(value) = *named;
+    return named.has_value();
+  } else {
+    return ParseField(text, *static_cast<T*>(value));
+  }
+}
+
+template <class T>
 const FieldType& FieldTypeOf() {
-  static const FieldType type{
-      [](const DataValue& from, void* value) { ReadsField<T>::Read(from, *static_cast<T*>(value)); }, FloatsIn<T>(),
-      &typeid(T)};
+  constexpr bool isParsed = NamedEnum<T> || ParsedField<T>;
+  static const FieldType type = [] {
+    FieldType made{[](const DataValue& from, void* value) { ReadsField<T>::Read(from, *static_cast<T*>(value)); },
+                   nullptr, FloatsIn<T>(), &typeid(T)};
+    if constexpr (isParsed) made.parse = &ParseAny<T>;
+    return made;
+  }();
   return type;
 }
 

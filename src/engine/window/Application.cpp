@@ -6,6 +6,7 @@
 
 #include "engine/audio/AudioPlayer.h"
 #include "engine/input/WindowInput.h"
+#include "engine/motion/Animator.h"
 #include "engine/widgets/Widgets.h"
 
 namespace Engine {
@@ -25,6 +26,7 @@ Application::Application(const ScreenFacts& screen) {
   Layout::RegisterComponents();
   Interaction::RegisterComponents();
   RegisterWidgets();
+  RegisterMotion();
   RegisterAudio();
 }
 

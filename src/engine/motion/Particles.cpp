@@ -1,0 +1,53 @@
+#include "engine/motion/Particles.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/scene/Fields.h"
+
+namespace Engine {
+namespace {
+
+constexpr float kAppears = 0.15f, kFades = 0.5f;  // shares of its life
+constexpr size_t kMost = 1000;
+
+}  // namespace
+
+float Particles::Particle::Opacity() const {
+  float share = age / life;
+  return std::clamp(std::min(share / kAppears, (1 - share) / kFades), 0.0f, 1.0f);
+}
+
+void Particles::Advance(float seconds, bool areSentOut, Vec2 area) {
+  for (auto& particle : _all) {
+    particle.age += seconds;
+    particle.velocity += gravity * seconds;
+    particle.position += particle.velocity * seconds;
+  }
+  std::erase_if(_all, [](auto& particle) { return particle.age >= particle.life; });
+
+  // Those of a long frame come out all along it, not in one heap.
+  _due = areSentOut && rate > 0 ? _due + rate * seconds : 0;
+  for (; _due >= 1; --_due) SendOut((_due - 1) / rate, area);
+}
+
+void Particles::SendOut(float age, Vec2 area) {
+  float angle = Chance({0, glm::two_pi<float>()}), distance = std::sqrt(Chance({0, 1}));
+  Vec2 direction(std::cos(angle), std::sin(angle));
+  Vec2 velocity = direction * Chance(speed);
+  Vec2 position = direction * distance * area / 2.0f + velocity * age;
+  Particle sent{position, velocity, age, std::max(Chance(life), 0.001f), Chance(size), color.At(Chance({0, 1}))};
+  if (sent.age < sent.life && _all.size() < kMost) _all.push_back(sent);
+}
+
+void Particles::Describe(Fields& fields) {
+  fields("rate", rate);
+  fields("life", life);
+  fields("speed", speed);
+  fields("size", size);
+  fields("gravity", gravity);
+  fields("color", color);
+}
+
+}  // namespace Engine
