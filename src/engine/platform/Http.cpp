@@ -16,7 +16,7 @@ namespace Engine {
 namespace {
 
 constexpr long kMostRedirects = 10;
-constexpr int kLongestSleepMs = 1000;
+constexpr int kLongestSleepMs = 60'000;  // whatever happens wakes it earlier
 
 std::mutex completedMutex;
 std::deque<std::function<void()>> completed;
@@ -186,6 +186,10 @@ class HttpThread {
 
   static void PrepareTrust(Exchange& exchange) {
     curl_easy_setopt(exchange.easy, CURLOPT_SSL_VERIFYHOST, 0L);
+    // A server must not lead the way around the check.
+    if (exchange.request.url.starts_with("https")) {
+      curl_easy_setopt(exchange.easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    }
     // Reading the list of authorities takes longer than the request.
     curl_easy_setopt(exchange.easy, CURLOPT_CAINFO, nullptr);
     curl_easy_setopt(exchange.easy, CURLOPT_CAPATH, nullptr);
