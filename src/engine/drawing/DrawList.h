@@ -40,6 +40,7 @@ class DrawList {
   void Clear();
 
   void SetScreen(Vec2 pixels) { _screen = pixels; }
+  Vec2 Screen() const { return _screen; }
   void SetView(const Mat4& worldToClip);
   void SetTransform(const Mat4& localToWorld) { _transform = localToWorld; }
   const Mat4& Transform() const { return _transform; }

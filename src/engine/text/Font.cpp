@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <vector>
 
 #include "engine/core/Log.h"
 
@@ -71,8 +72,11 @@ Font::Font(const std::string& path) : _shaper(hb_font_get_empty()) {
   hb_face_destroy(face);
 
   _unitsPerEm = _face->units_per_EM;
-  _ascent = _face->ascender / _unitsPerEm;
-  _descent = -_face->descender / _unitsPerEm;
+  float height = _face->height / _unitsPerEm;
+  hb_glyph_extents_t capital{};
+  hb_font_get_glyph_extents(_shaper, GlyphFor('H').id, &capital);
+  _ascent = (height + capital.y_bearing / _unitsPerEm) / 2;
+  _descent = height - _ascent;
   _underlineThickness = _face->underline_thickness / _unitsPerEm;
   _underlineDepth = -_face->underline_position / _unitsPerEm;
   _isEmboldened = path.find(kLightFallback) != std::string::npos;
@@ -102,8 +106,18 @@ const Font& Font::Named(std::string_view name) {
   for (auto fallback : {std::string_view("Lato Bold"), kFallbacks[0], kFallbacks[1]}) {
     if (!replacement) replacement = Open(fallback);
   }
-  static const Font kNothing{std::string()};
-  return *replaced.emplace(name, replacement ? replacement : &kNothing).first->second;
+  return *replaced.emplace(name, replacement ? replacement : &Nothing()).first->second;
+}
+
+const Font& Font::Nothing() {
+  static const Font nothing{std::string()};
+  return nothing;
+}
+
+Font::Glyph Font::GlyphFor(char32_t character) const {
+  hb_codepoint_t glyph = 0;
+  if (!hb_font_get_nominal_glyph(_shaper, character, &glyph)) return {};
+  return {glyph, hb_font_get_glyph_h_advance(_shaper, glyph) / _unitsPerEm};
 }
 
 bool Font::Has(char32_t character) const {

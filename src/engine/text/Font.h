@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -13,13 +14,23 @@ class Font {
  public:
   // "Lato Black" is the file Lato-Black.ttf. A missing one is reported once and replaced by what there is.
   static const Font& Named(std::string_view name);
+  // Draws nothing.
+  static const Font& Nothing();
 
   // This font, or the first fallback that has the character.
   const Font& For(char32_t character) const;
   bool Has(char32_t character) const;
 
+  struct Glyph {
+    uint32_t id = 0;
+    float advance = 0;
+  };
+  Glyph GlyphFor(char32_t character) const;
+
+  // A line reaches as far above the capitals as below them, so that a label in the middle of a button looks it.
   float Ascent() const { return _ascent; }
   float Descent() const { return _descent; }  // downwards
+  float CapitalHeight() const { return _ascent - _descent; }
   float Height() const { return _ascent + _descent; }
   float UnderlineDepth() const { return _underlineDepth; }
   float UnderlineThickness() const { return _underlineThickness; }

@@ -1,6 +1,7 @@
 #include "engine/widgets/Widgets.h"
 
 #include "engine/scene/ComponentRegistry.h"
+#include "engine/text/RichLabel.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/PressedContent.h"
 #include "engine/widgets/ScrollView.h"
@@ -10,6 +11,8 @@
 namespace Engine {
 
 void RegisterWidgets() {
+  ComponentRegistry::Add<Label>("Label");
+  ComponentRegistry::Add<RichLabel>("RichLabel");
   ComponentRegistry::Add<Selectable>("Selectable");
   ComponentRegistry::Add<PressedContent>("PressedContent");
   ComponentRegistry::Add<Button>("Button");
