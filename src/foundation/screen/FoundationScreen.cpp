@@ -4,12 +4,14 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/ActivityIndicatorButton.h"
 #include "foundation/screen/AvatarManager.h"
+#include "foundation/screen/LocalizedText.h"
 #include "foundation/screen/SceneTransitionManager.h"
 
 namespace QuenlorNet::Foundation {
 
 void RegisterFoundationScreen() {
   Engine::ComponentRegistry::Add<SceneTransitionManager>("SceneTransitionManager");
+  Engine::ComponentRegistry::Add<LocalizedText>("LocalizedText");
   Engine::ComponentRegistry::Add<Utils::AvatarManager>("AvatarManager");
   Engine::ComponentRegistry::Add<Utils::ActivityIndicatorButton>("ActivityIndicatorButton");
 
