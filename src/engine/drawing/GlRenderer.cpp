@@ -6,8 +6,6 @@
 #include <cstddef>
 #include <stdexcept>
 
-#include "engine/window/DriverCall.h"
-
 namespace Engine {
 namespace {
 
@@ -103,7 +101,6 @@ GlRenderer::~GlRenderer() {
 
 void GlRenderer::Draw(const DrawList& frame, int width, int height, const Color& background) {
   if (width < 1 || height < 1) return;
-  DriverCall call;
   if (width != _width || height != _height) MakeFramebuffers(width, height);
   DropTextures([](const Uploaded& uploaded) { return uploaded.texture.expired(); });
   ++_frame;

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/window/DriverCall.h"
-
 namespace Engine {
 namespace {
 
@@ -17,7 +15,6 @@ int DrawableSize(SDL_Window* window, bool isWidth) {
 }  // namespace
 
 Window::Window(const std::string& title, int width, int height, bool isVisible) {
-  DriverCall call;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no screen: ") + SDL_GetError());
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
