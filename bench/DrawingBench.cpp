@@ -9,6 +9,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/layout/LinearGroup.h"
+#include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/window/Application.h"
 
@@ -28,7 +29,7 @@ using namespace Engine;
 
 constexpr int kPanels = 50, kWidgetsInPanel = 20, kCards = 70, kMeshesInCard = 9;
 
-// 50 columns with 20 widgets each; every fourth is a button.
+// 50 columns with 20 widgets each: twelve images, every third of them a button, and eight labels of three words.
 void MakeWidgets(Object& canvas) {
   Sprite sprite(std::make_shared<Texture>(256, 256));
   sprite.borders = {8, 8, 8, 8};
@@ -38,8 +39,12 @@ void MakeWidgets(Object& canvas) {
     panel.Add<VerticalGroup>().SetControl(true, true);
     for (int k = 0; k < kWidgetsInPanel; ++k) {
       auto& widget = Object::Create("Widget", &panel);
+      if (k % 5 < 2) {
+        widget.Add<Label>().SetText("Captain Bo wins");
+        continue;
+      }
       widget.Add<Image>().SetSprite(sprite);
-      if (k % 4 == 0) widget.Add<Button>();
+      if (k % 5 == 2) widget.Add<Button>();
     }
   }
 }

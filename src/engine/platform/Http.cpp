@@ -5,10 +5,10 @@
 #include <strings.h>
 
 #include <algorithm>
-#include <deque>
 #include <map>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 #include "engine/core/Log.h"
 
@@ -19,7 +19,7 @@ constexpr long kMostRedirects = 10;
 constexpr int kLongestSleepMs = 60'000;  // whatever happens wakes it earlier
 
 std::mutex completedMutex;
-std::deque<std::function<void()>> completed;
+std::vector<std::function<void()>> completed;
 
 std::string Trimmed(std::string_view text) {
   size_t begin = text.find_first_not_of(" \t\r\n");
@@ -100,7 +100,7 @@ class HttpThread {
   }
 
   void StartAdded() {
-    std::deque<std::unique_ptr<Exchange>> added;
+    std::vector<std::unique_ptr<Exchange>> added;
     {
       std::lock_guard lock(_mutex);
       added.swap(_added);
@@ -247,7 +247,7 @@ class HttpThread {
 
   CURLM* _multi;
   std::mutex _mutex;
-  std::deque<std::unique_ptr<Exchange>> _added;
+  std::vector<std::unique_ptr<Exchange>> _added;
   std::map<CURL*, std::unique_ptr<Exchange>> _running;
   std::jthread _thread;
 };
@@ -297,7 +297,7 @@ std::shared_ptr<HttpTransfer> Http::Send(HttpRequest request, HttpTransfer::Comp
 }
 
 void Http::DeliverCompletions() {
-  std::deque<std::function<void()>> ready;
+  std::vector<std::function<void()>> ready;
   {
     std::lock_guard lock(completedMutex);
     ready.swap(completed);
