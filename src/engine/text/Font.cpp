@@ -19,7 +19,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view kLightFallback = "DroidSansFallbackFull";
-constexpr std::array<std::string_view, 2> kFallbacks = {"DejaVuSans Bold", kLightFallback};
+constexpr std::array<std::string_view, 3> kFallbacks = {"DejaVuSans Bold", kLightFallback, "NanumGothicBold"};
 
 std::vector<std::string> Folders() {
   std::vector<std::string> folders = {"/usr/share/fonts", "/usr/local/share/fonts"};

@@ -308,4 +308,15 @@ size_t TextLayout::PositionAt(Vec2 point) const {
   return startOf(nearest);
 }
 
+size_t TextLayout::NextCaret(size_t position, int direction) const {
+  auto& characters = _shaped.Characters();
+  auto count = static_cast<uint32_t>(characters.size());
+  uint32_t next = _shaped.CharacterAt(position);
+  do {
+    if (next == (direction < 0 ? 0 : count)) break;
+    next += direction;
+  } while (next < count && characters[next].isJoined);
+  return next < count ? characters[next].start : Text().characters.size();
+}
+
 }  // namespace Engine

@@ -75,6 +75,8 @@ class TextLayout {
   // Where a caret stands before the character at a byte of `Text().characters`, and the byte nearest to a point.
   Rect CaretAt(size_t position) const;
   size_t PositionAt(Vec2 point) const;
+  // The next byte before (-1) or after (1) one where a caret may stand.
+  size_t NextCaret(size_t position, int direction) const;
 
  private:
   struct Line {

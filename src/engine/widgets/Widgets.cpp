@@ -1,6 +1,7 @@
 #include "engine/widgets/Widgets.h"
 
 #include "engine/scene/ComponentRegistry.h"
+#include "engine/text/InputField.h"
 #include "engine/text/RichLabel.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/PressedContent.h"
@@ -13,6 +14,8 @@ namespace Engine {
 void RegisterWidgets() {
   ComponentRegistry::Add<Label>("Label");
   ComponentRegistry::Add<RichLabel>("RichLabel");
+  ComponentRegistry::Add<InputField>("InputField");
+  ComponentRegistry::Add<RichInputField>("RichInputField");
   ComponentRegistry::Add<Selectable>("Selectable");
   ComponentRegistry::Add<PressedContent>("PressedContent");
   ComponentRegistry::Add<Button>("Button");
