@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/text/InputField.h"
+
+namespace QuenlorNet::Utils {
+
+// Lets what data bound to the end of editing run only when the player confirms the text, not when the field merely
+// loses its selection.
+class ModifyInputFieldOnEndEditBehaviour {
+ public:
+  static void ModifyBehaviour(Engine::InputField& inputField);
+};
+
+}  // namespace QuenlorNet::Utils
