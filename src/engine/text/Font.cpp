@@ -27,6 +27,10 @@ std::vector<std::string> Folders() {
   return folders;
 }
 
+// Never destroyed: labels of static storage may outlive every other static object here.
+using FontsByName = std::map<std::string, const Font*, std::less<>>;
+FontsByName& NewFonts() { return *new FontsByName; }
+
 // The first file of that name below the font folders, or nothing.
 std::string FindFile(const std::string& name) {
   namespace fs = std::filesystem;
@@ -83,7 +87,7 @@ Font::Font(const std::string& path) : _shaper(hb_font_get_empty()) {
 }
 
 const Font* Font::Open(std::string_view name) {
-  static std::map<std::string, const Font*, std::less<>> opened;
+  static auto& opened = NewFonts();
   if (auto known = opened.find(name); known != opened.end()) return known->second;
   std::string file(name);
   std::replace(file.begin(), file.end(), ' ', '-');
@@ -97,7 +101,7 @@ const Font* Font::Open(std::string_view name) {
 }
 
 const Font& Font::Named(std::string_view name) {
-  static std::map<std::string, const Font*, std::less<>> replaced;
+  static auto& replaced = NewFonts();
   if (auto known = replaced.find(name); known != replaced.end()) return *known->second;
   if (auto* font = Open(name)) return *font;
 
