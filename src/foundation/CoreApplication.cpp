@@ -33,6 +33,18 @@ T* Required(T* component, const char* name) {
   return component;
 }
 
+template <class T>
+T* Required(const ComponentFactory<T>& factory, Engine::Object& owner, const char* name) {
+  return factory.find ? Required(factory.find(owner), name) : nullptr;
+}
+
+template <class T>
+T* FindOrAdd(const ComponentFactory<T>& factory, Engine::Object& owner) {
+  if (!factory.find) return nullptr;
+  auto* found = factory.find(owner);
+  return found ? found : factory.add(owner);
+}
+
 }  // namespace
 
 CoreApplication* CoreApplication::Instance() {
@@ -132,14 +144,13 @@ void CoreApplication::FindComponents() {
   auto& owner = Owner();
   auto& factories = Factories();
   _delegate = Required(owner.Find<Foundation::CoreApplicationDelegate>(), "CoreApplicationDelegate");
-  _sceneTransitionManager = Required(factories.sceneTransitionManager.find(owner), "SceneTransitionManager");
+  _sceneTransitionManager = Required(factories.sceneTransitionManager, owner, "SceneTransitionManager");
   _eventManager = Required(owner.Find<Foundation::EventManager>(), "EventManager");
-  _uiNavigationManager = factories.uiNavigationManager.find(owner);
-  if (!_uiNavigationManager) _uiNavigationManager = factories.uiNavigationManager.add(owner);
-  if (!factories.focusableLayer.find(owner)) factories.focusableLayer.add(owner);
-  _analyticsManager = Required(factories.analyticsManager.find(owner), "AnalyticsManager");
-  _avatarManager = Required(factories.avatarManager.find(owner), "AvatarManager");
-  _communityHubLauncher = Required(factories.communityHubLauncher.find(owner), "CommunityHubLauncher");
+  _uiNavigationManager = FindOrAdd(factories.uiNavigationManager, owner);
+  FindOrAdd(factories.focusableLayer, owner);
+  _analyticsManager = Required(factories.analyticsManager, owner, "AnalyticsManager");
+  _avatarManager = Required(factories.avatarManager, owner, "AvatarManager");
+  _communityHubLauncher = Required(factories.communityHubLauncher, owner, "CommunityHubLauncher");
 }
 
 void CoreApplication::CheckNetworkParameters() const {
@@ -159,8 +170,7 @@ void CoreApplication::ProvideInterfaceSkin() {
 
 void CoreApplication::CreateOstrelay() {
   auto& factories = Factories();
-  _ostrelayManager = factories.ostrelayManager.find(Owner());
-  if (!_ostrelayManager) _ostrelayManager = factories.ostrelayManager.add(Owner());
+  _ostrelayManager = FindOrAdd(factories.ostrelayManager, Owner());
   if (_ostrelayManager) factories.initializeOstrelay(*_ostrelayManager, *NetworkParameters());
 }
 

@@ -40,8 +40,8 @@ class SceneTransitionManager;
 // How to find a component of a higher room beside the application, and how to add one.
 template <class T>
 struct ComponentFactory {
-  T* (*find)(Engine::Object&) = [](Engine::Object&) -> T* { return nullptr; };
-  T* (*add)(Engine::Object&) = [](Engine::Object&) -> T* { return nullptr; };
+  T* (*find)(Engine::Object&) = nullptr;
+  T* (*add)(Engine::Object&) = nullptr;
 
   // Where the class is known.
   static ComponentFactory Make() {

@@ -50,6 +50,7 @@ struct CoreApplicationTest : testing::Test {
     RegisterFoundation();
     Engine::ComponentRegistry::Add<Foundation::CoreApplicationDelegate>("Delegate");
     Engine::ComponentRegistry::Add<Analytics::AnalyticsManager>("AnalyticsManager");
+    CoreApplication::Factories().analyticsManager = ComponentFactory<Analytics::AnalyticsManager>::Make();
     Engine::SetAssetFolder(folder.path);
     Engine::DataFile::ForgetAll();
     Engine::DataAsset::ForgetAll();
@@ -80,8 +81,8 @@ TEST_F(CoreApplicationTest, HandsOutItsServicesAndSurvivesScenesAlone) {
   auto* application = CoreApplication::Instance();
   ASSERT_TRUE(application);
   EXPECT_TRUE(application->EventManager() && application->CoreApplicationDelegate());
-  EXPECT_EQ(application->AvatarManager(), nullptr);
-  EXPECT_TRUE(log.Has("[Error][CoreApplication] Missing AvatarManager component"));
+  EXPECT_EQ(application->AnalyticsManager(), nullptr);
+  EXPECT_TRUE(log.Has("[Error][CoreApplication] Missing AnalyticsManager component"));
   EXPECT_EQ(application->LocalizationManager()->GetLocalizedText("key"), "key");
 
   Load("MainScreen", "<CoreApplication/><EventManager/><Delegate/>");
