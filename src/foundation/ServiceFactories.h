@@ -50,8 +50,8 @@ struct ComponentFactory {
   }
 };
 
-// The application hands out services that it cannot know: their classes live in higher rooms. src/app says here how
-// they are made, before the first scene is loaded. What is left out does not exist.
+// The application hands out services that it cannot know: their classes live in higher rooms. Each room says here how
+// its own are made when it registers its components. What nobody fills in does not exist.
 struct ServiceFactories {
   ComponentFactory<Foundation::SceneTransitionManager> sceneTransitionManager;
   ComponentFactory<UserInterface::UINavigationManager> uiNavigationManager;
