@@ -30,6 +30,7 @@ void TextCaret::Draw(DrawList& frame) {
   if (!_selection.IsEmpty()) {
     Rect begin = layout.CaretAt(_selection.begin);
     frame.AddQuad(nullptr, {begin.x, begin.y, caret.x - begin.x, begin.height}, {}, _selectionColor);
+    label->Draw(frame);  // once more, over its selection
     return;
   }
   bool isSeen = std::fmod(World::Current().Time() - _shownSince, kBlinkSeconds) < kBlinkSeconds / 2;
