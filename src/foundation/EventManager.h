@@ -19,7 +19,8 @@ class EventManager : public Engine::Component {
   // The one beside the application.
   static EventManager* Instance();
 
-  // From any thread. The arguments are kept as they are now; no callback, no call.
+  // From any thread. The arguments are kept as they are now, and so are the subscribers of an event that is queued. No
+  // callback, no call.
   template <class Callback, class... Args>
   void QueueEvent(Callback callback, Args... args) {
     if constexpr (requires { callback == nullptr; }) {
@@ -38,11 +39,6 @@ class EventManager : public Engine::Component {
           if (receiver) ((*receiver).*method)(given...);
         },
         std::move(args)...);
-  }
-  // Reaches who is subscribed now.
-  template <class... Args>
-  void QueueEvent(const Engine::Event<Args...>& event, std::type_identity_t<Args>... args) {
-    QueueEvent(event.Capture(), std::move(args)...);
   }
 
  protected:

@@ -31,7 +31,9 @@ struct ThreadsTest : testing::Test {
 
 TEST_F(ThreadsTest, RunQueuedCallbacksInTheNextFrameInOrder) {
   EXPECT_EQ(EventManager::Instance(), &manager);
-  Receiver receiver;
+  Receiver receiver, late;
+  Engine::Event<int, int> event;
+  event.Subscribe(&receiver, &Receiver::Add);
   auto gone = std::make_unique<Receiver>();
   std::thread([&] {
     manager.QueueEvent(Hears("a"));
@@ -39,14 +41,17 @@ TEST_F(ThreadsTest, RunQueuedCallbacksInTheNextFrameInOrder) {
                        static_cast<const char*>(nullptr));
     manager.QueueEvent(std::function<void()>());
     manager.QueueEvent(&receiver, &Receiver::Add, 1, 2);
+    manager.QueueEvent(event, 3, 4);
     manager.QueueEvent(gone.get(), &Receiver::Add, 1, 2);
     manager.QueueEvent([this] { manager.QueueEvent(Hears("later")); });
   }).join();
   gone.reset();
+  event.Subscribe(&late, &Receiver::Add);
   EXPECT_EQ(heard, "");
   world.Step(0.1f);
   EXPECT_EQ(heard, "ab");
-  EXPECT_EQ(receiver.sum, 3);
+  EXPECT_EQ(receiver.sum, 10);
+  EXPECT_EQ(late.sum, 0);
   world.Step(0.1f);
   EXPECT_EQ(heard, "ablater");
 }
