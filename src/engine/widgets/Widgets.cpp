@@ -4,6 +4,7 @@
 #include "engine/text/InputField.h"
 #include "engine/text/RichLabel.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Dropdown.h"
 #include "engine/widgets/PressedContent.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
@@ -24,6 +25,9 @@ void RegisterWidgets() {
   ComponentRegistry::Add<Slider>("Slider");
   ComponentRegistry::Add<Scrollbar>("Scrollbar");
   ComponentRegistry::Add<ScrollView>("ScrollView");
+  ComponentRegistry::Add<Dropdown>("Dropdown");
+  ComponentRegistry::Add<DropdownList>("DropdownList");
+  ComponentRegistry::Add<DropdownItem>("DropdownItem");
 }
 
 }  // namespace Engine

@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "app/Compose.h"
+#include "engine/scene/DataAsset.h"
+#include "engine/scene/TemplateBuilder.h"
+#include "engine/window/Application.h"
+#include "tests/support/LogCapture.h"
+
+using namespace Engine;
+
+namespace {
+
+// Names of the data files below a folder of the assets, as the engine names them.
+std::vector<std::string> FilesIn(const char* folder) {
+  std::vector<std::string> names;
+  auto root = AssetFolder() / folder;
+  if (!std::filesystem::exists(root)) return names;
+  for (auto& entry : std::filesystem::recursive_directory_iterator(root)) {
+    if (entry.path().extension() != ".xml") continue;
+    names.push_back(entry.path().lexically_relative(root).replace_extension().generic_string());
+  }
+  return names;
+}
+
+// Whatever is misspelt or missing in them is reported with its file and line.
+TEST(AssetsTest, EveryFileNamesOnlyWhatThereIs) {
+  Application application;
+  Tessivar::Compose();
+  LogCapture log;
+  for (auto& name : FilesIn("scenes")) EXPECT_FALSE(TemplateBuilder::BuildScene("scenes/" + name).empty()) << name;
+  for (auto& name : FilesIn("templates")) EXPECT_TRUE(TemplateBuilder::Build("templates/" + name)) << name;
+  for (auto& name : FilesIn("data")) EXPECT_TRUE(DataAsset::Load<DataAsset>(name)) << name;
+
+  std::string errors;
+  for (auto& line : log.lines) {
+    if (line.channel == Log::Channel::Error) errors += line.text + "\n";
+  }
+  EXPECT_EQ(errors, "");
+}
+
+}  // namespace
