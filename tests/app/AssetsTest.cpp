@@ -3,6 +3,7 @@
 #include "app/Compose.h"
 #include "engine/scene/DataAsset.h"
 #include "engine/scene/TemplateBuilder.h"
+#include "engine/text/Label.h"
 #include "engine/window/Application.h"
 #include "tests/support/LogCapture.h"
 
@@ -22,20 +23,29 @@ std::vector<std::string> FilesIn(const char* folder) {
   return names;
 }
 
+// Fonts are looked for only when a label is drawn.
+void FindFonts(const Object& root) {
+  for (auto* label : root.FindAllInChildren<Label>(true)) Font::Named(label->FontName());
+}
+
 // Whatever is misspelt or missing in them is reported with its file and line.
 TEST(AssetsTest, EveryFileNamesOnlyWhatThereIs) {
   Application application;
   Tessivar::Compose();
   LogCapture log;
-  for (auto& name : FilesIn("scenes")) EXPECT_FALSE(TemplateBuilder::BuildScene("scenes/" + name).empty()) << name;
-  for (auto& name : FilesIn("templates")) EXPECT_TRUE(TemplateBuilder::Build("templates/" + name)) << name;
+  for (auto& name : FilesIn("scenes")) {
+    auto roots = TemplateBuilder::BuildScene("scenes/" + name);
+    EXPECT_FALSE(roots.empty()) << name;
+    for (auto& root : roots) FindFonts(*root);
+  }
+  for (auto& name : FilesIn("templates")) {
+    auto root = TemplateBuilder::Build("templates/" + name);
+    EXPECT_TRUE(root) << name;
+    if (root) FindFonts(*root);
+  }
   for (auto& name : FilesIn("data")) EXPECT_TRUE(DataAsset::Load<DataAsset>(name)) << name;
 
-  std::string errors;
-  for (auto& line : log.lines) {
-    if (line.channel == Log::Channel::Error) errors += line.text + "\n";
-  }
-  EXPECT_EQ(errors, "");
+  EXPECT_EQ(log.Errors(), "");
 }
 
 }  // namespace

@@ -3,16 +3,33 @@
 #include "app/Compose.h"
 #include "engine/widgets/Dropdown.h"
 #include "tests/support/AppDriver.h"
+#include "tests/support/LogCapture.h"
 
 using namespace Engine;
 
 namespace {
 
-TEST(GalleryTest, ADropDownOpensAboveAllAndTellsWhatIsChosen) {
+AppDriver::Setup Gallery() {
   AppDriver::Setup setup;
   setup.scene = "Gallery";
   setup.compose = Tessivar::Compose;
-  AppDriver app(setup);
+  return setup;
+}
+
+TEST(GalleryTest, EveryPageOpensWithoutAComplaint) {
+  LogCapture log;
+  AppDriver app(Gallery());
+  for (auto [tab, page] : {std::pair("Words", "Gallery/words"), {"Order", "Gallery/order"}, {"Table", "table"}}) {
+    EXPECT_FALSE(app.IsThere(page)) << page;
+    app.Tap(tab);
+    app.Step(5);
+    EXPECT_TRUE(app.IsThere(page)) << page;
+  }
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST(GalleryTest, ADropDownOpensAboveAllAndTellsWhatIsChosen) {
+  AppDriver app(Gallery());
   auto& languages = app.Get<Dropdown>("languages");
   std::vector<int> told;
   languages.valueChanged.Subscribe(&languages, [&told](int index) { told.push_back(index); });

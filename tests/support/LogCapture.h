@@ -42,6 +42,14 @@ struct LogCapture {
     return count;
   }
 
+  std::string Errors() const {  // a line each
+    std::string errors;
+    for (auto& line : lines) {
+      if (line.channel == Engine::Log::Channel::Error) errors += line.text + "\n";
+    }
+    return errors;
+  }
+
   std::vector<Line> lines;
 
  private:
