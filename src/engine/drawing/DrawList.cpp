@@ -82,16 +82,29 @@ DrawList::Vertex* DrawList::Grow(const std::shared_ptr<Texture>& texture, bool i
   return first;
 }
 
+// Whether a quad lies outside the mask altogether, as most of a long text does.
+bool DrawList::IsHidden(const Vec3& corner, const Vec3& across, const Vec3& up) const {
+  if (!_mask) return false;
+  auto isBeyond = [&](const Vec4& axis, float reach) {
+    float middle = glm::dot(axis, Vec4(corner + (across + up) / 2.0f, 1));
+    float extent = std::abs(glm::dot(Vec3(axis), across)) + std::abs(glm::dot(Vec3(axis), up));
+    return std::abs(middle) - extent / 2 > reach;
+  };
+  return isBeyond(_maskX, _maskSize.x) || isBeyond(_maskY, _maskSize.y);
+}
+
 void DrawList::AddQuad(const std::shared_ptr<Texture>& texture, const Rect& rect, const Rect& uv, const Color& color,
                        Blend blend) {
   Pixel pixel = PackPixel(color, _opacity);
   if (pixel == 0) return;
   if (blend == Blend::Light) pixel &= 0xffffff;
 
-  auto first = static_cast<uint32_t>(_vertexCount);
-  auto* vertex = Grow(texture, false, 4, 6);
   Vec3 corner = Vec3(_transform[3]) + Vec3(_transform[0]) * rect.x + Vec3(_transform[1]) * rect.y;
   Vec3 across = Vec3(_transform[0]) * rect.width, up = Vec3(_transform[1]) * rect.height;
+  if (IsHidden(corner, across, up)) return;
+
+  auto first = static_cast<uint32_t>(_vertexCount);
+  auto* vertex = Grow(texture, false, 4, 6);
   auto put = [&](const Vec3& position, Vec2 at) {
     *vertex++ = {position, texture ? at : kNoTexture, pixel, MaskAt(position)};
   };

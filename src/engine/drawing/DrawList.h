@@ -70,6 +70,7 @@ class DrawList {
 
  private:
   Vertex* Grow(const std::shared_ptr<Texture>& texture, bool isCulled, size_t vertices, size_t indices);
+  bool IsHidden(const Vec3& corner, const Vec3& across, const Vec3& up) const;
   Vec4 MaskAt(const Vec3& world) const {
     if (!_mask) return {0, 0, _maskSize.x, _maskSize.y};
     return {glm::dot(_maskX, Vec4(world, 1)), glm::dot(_maskY, Vec4(world, 1)), _maskSize.x, _maskSize.y};

@@ -36,10 +36,10 @@ bool IsHyphen(char32_t character) { return character == '-' || character == 0x20
 bool MayBreakBetween(char32_t beforeLast, char32_t last, char32_t next) {
   if (IsSpace(next)) return false;
   if (IsSpace(last)) return !Contains(kNeverAlone, next) && beforeLast != U'«';
-  if (Contains(kNeverFirst, next) || Contains(kNeverLast, last)) return false;
-  if (last == TaggedText::kPicture && next == TaggedText::kPicture) return true;
-  if (IsHyphen(last)) return beforeLast != 0 && !IsSpace(beforeLast) && !IsHyphen(next);
-  return IsIdeographic(last) || IsIdeographic(next);
+  bool mayBreak = IsIdeographic(last) || IsIdeographic(next) ||
+                  (last == TaggedText::kPicture && next == TaggedText::kPicture) ||
+                  (IsHyphen(last) && beforeLast != 0 && !IsSpace(beforeLast) && !IsHyphen(next));
+  return mayBreak && !Contains(kNeverFirst, next) && !Contains(kNeverLast, last);
 }
 
 hb_script_t ScriptOf(char32_t character) {

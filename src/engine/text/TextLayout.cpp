@@ -239,9 +239,17 @@ void TextLayout::PlaceRun(const Part& part, const Line& line) {
     _pictures.push_back({picture->sprite, first.span, {part.x, middle - height / 2, part.width, height}});
     return;
   }
+  auto& glyphs = _shaped.Glyphs();
+  uint32_t i = part.run->firstGlyph;
+  bool isRightToLeft = part.run->level % 2;
+  if (!isRightToLeft) {
+    auto isBefore = [](const ShapedText::Glyph& glyph, uint32_t character) { return glyph.character < character; };
+    auto end = glyphs.begin() + part.run->endGlyph;
+    i = static_cast<uint32_t>(std::lower_bound(glyphs.begin() + i, end, part.begin, isBefore) - glyphs.begin());
+  }
   float x = part.x;
-  for (uint32_t i = part.run->firstGlyph; i < part.run->endGlyph; ++i) {
-    auto& glyph = _shaped.Glyphs()[i];
+  for (; i < part.run->endGlyph && (isRightToLeft || glyphs[i].character < part.end); ++i) {
+    auto& glyph = glyphs[i];
     if (glyph.character < part.begin || glyph.character >= part.end) continue;
     uint32_t span = _shaped.Characters()[glyph.character].span;
     _glyphs.push_back({part.run->font, glyph.id, span, size, {x + glyph.x * size, line.origin.y + glyph.y * size}});
