@@ -7,7 +7,6 @@ namespace Engine {
 // Children of one size in rows, filled from the upper left.
 class GridGroup : public LayoutGroup {
  public:
-  Vec2 CellSize() const { return _cellSize; }
   void SetCellSize(Vec2 size) { _cellSize = size; }
 
   SizeWish WishedSize(Axis axis) override;

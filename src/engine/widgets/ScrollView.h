@@ -30,7 +30,6 @@ class ScrollView : public Component, public DragHandler, public ScrollHandler {
   float VerticalPosition() const { return Position(kVertical); }
   void SetHorizontalPosition(float position) { SetPosition(kHorizontal, position); }
   void SetVerticalPosition(float position) { SetPosition(kVertical, position); }
-  void StopMovement() { _velocity = Vec2(0); }
 
   void OnDragBegan(const Pointer& pointer) override;
   void OnDragged(const Pointer& pointer) override;

@@ -37,6 +37,8 @@ Selectable::State Selectable::CurrentState() const {
   return _isHovered || _isSelected ? State::Highlighted : State::Normal;
 }
 
+Graphic* Selectable::TargetGraphic() const { return _target ? _target.Get() : Owner().Find<Graphic>(); }
+
 void Selectable::SetTargetGraphic(Graphic* target) {
   _target = target;
   if (IsActiveAndEnabled()) ShowState(true);
@@ -82,8 +84,6 @@ void Selectable::OnDeselected() {
   ShowState(false);
 }
 
-void Selectable::OnAttached() { _target = Owner().Find<Graphic>(); }
-
 void Selectable::OnEnabled() { ShowState(true); }
 
 void Selectable::OnDisabled() {
@@ -104,7 +104,7 @@ void Selectable::OnAnimate() {
   if (_fadeLeft <= 0) return;
   _fadeLeft = std::max(_fadeLeft - seconds, 0.0f);
   float done = 1 - _fadeLeft / _colors.fadeSeconds;
-  if (_target) _target->SetTint(Mix(_fadeFrom, ColorOf(_shownState), done));
+  if (auto* target = TargetGraphic()) target->SetTint(Mix(_fadeFrom, ColorOf(_shownState), done));
 }
 
 void Selectable::ShowState(bool instant) {
@@ -120,13 +120,14 @@ const Color& Selectable::ColorOf(State state) const {
 }
 
 void Selectable::DoStateTransition(State state, bool instant) {
-  if (!_target) return;
+  auto* target = TargetGraphic();
+  if (!target) return;
   const Sprite kOwn, *sprites[] = {&kOwn, &_sprites.highlighted, &_sprites.pressed, &_sprites.disabled};
-  if (auto* image = dynamic_cast<Image*>(_target.Get())) image->SetStandIn(*sprites[static_cast<int>(state)]);
+  if (auto* image = dynamic_cast<Image*>(target)) image->SetStandIn(*sprites[static_cast<int>(state)]);
 
-  _fadeFrom = _target->Tint();
+  _fadeFrom = target->Tint();
   _fadeLeft = instant ? 0 : _colors.fadeSeconds;
-  if (_fadeLeft <= 0) _target->SetTint(ColorOf(state));
+  if (_fadeLeft <= 0) target->SetTint(ColorOf(state));
 }
 
 void Selectable::Describe(Fields& fields) {

@@ -34,7 +34,8 @@ class Selectable : public Component, public PressHandler, public HoverHandler, p
   bool IsSelected() const { return _isSelected; }
   State CurrentState() const;
 
-  Graphic* TargetGraphic() const { return _target.Get(); }
+  // The first graphic of its own object unless another was chosen.
+  Graphic* TargetGraphic() const;
   void SetTargetGraphic(Graphic* target);
   const Colors& StateColors() const { return _colors; }
   void SetStateColors(const Colors& colors);
@@ -54,7 +55,6 @@ class Selectable : public Component, public PressHandler, public HoverHandler, p
   // Shows a state: at once, or as a movement.
   virtual void DoStateTransition(State state, bool instant);
 
-  void OnAttached() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnAnimate() override;
