@@ -32,7 +32,7 @@ install_packages() {
   missing=$(missing_packages)
   [ -n "$missing" ] || return 0
   if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null && as_root true || fail "needs packages that only root can install: apt-get install $missing"
+    command -v sudo >/dev/null && as_root true || fail "packages are missing, and only root can install them: apt-get install $missing"
   fi
   echo "Installing packages: $missing"
   log=$(mktemp)
