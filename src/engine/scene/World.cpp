@@ -187,10 +187,12 @@ float SceneLoading::Progress() const {
 }
 
 void World::ActivateScenes() {
-  auto isReady = [](auto& loading) { return loading->_reading->IsDone() && loading->_isActivationAllowed; };
   std::vector<std::shared_ptr<SceneLoading>> ready;
-  std::copy_if(_loadings.begin(), _loadings.end(), std::back_inserter(ready), isReady);
-  std::erase_if(_loadings, isReady);
+  std::erase_if(_loadings, [&](auto& loading) {
+    bool isReady = loading->_reading->IsDone() && loading->_isActivationAllowed;  // asked once: it changes any time
+    if (isReady) ready.push_back(loading);
+    return isReady;
+  });
   for (auto& loading : ready) Activate(*loading);
 }
 
