@@ -1,5 +1,10 @@
 #include "app/Compose.h"
 
+#include "analytics/Analytics.h"
+#include "analytics/TsvrUserReporting.h"
+#include "analytics/UserReportClient.h"
+#include "bots/Bot.h"
+#include "engine/window/Application.h"
 #include "foundation/Foundation.h"
 #include "foundation/screen/FoundationScreen.h"
 
@@ -8,6 +13,15 @@ namespace Tessivar {
 void Compose() {
   QuenlorNet::Foundation::RegisterFoundation();
   QuenlorNet::Foundation::RegisterFoundationScreen();
+  QuenlorNet::Analytics::RegisterAnalytics();
+
+  RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {
+    TsvrUserReporting::CreateUserReport(code, message, stack, true, false);
+  });
+  QuenlorNet::Analytics::UserReportClient::Current().SetScreenshot([](int32_t width, int32_t height) {
+    auto png = Engine::EncodePng(Engine::Shrunk(Engine::Application::Current().TakePicture(), width, height));
+    return std::string(png.begin(), png.end());
+  });
 }
 
 }  // namespace Tessivar

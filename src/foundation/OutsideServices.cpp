@@ -15,9 +15,22 @@ void OutsideServices::Describe(Engine::Fields& fields) {
   fields("web", web);
   fields("content", content);
   fields("upload", upload);
+  fields("analytics", analytics);
+  fields("userReports", userReports);
 }
 
 void OutsideServices::Host::Describe(Engine::Fields& fields) { fields("address", address); }
+
+void OutsideServices::Analytics::Describe(Engine::Fields& fields) {
+  Host::Describe(fields);
+  fields("dev", dev);
+  fields("prod", prod);
+}
+
+void OutsideServices::UserReports::Describe(Engine::Fields& fields) {
+  Host::Describe(fields);
+  fields("project", project);
+}
 
 void OutsideServices::OnLoaded() {
   auto path = Engine::Files::PersistentFolder() / "services.xml";

@@ -15,11 +15,22 @@ class OutsideServices : public Engine::DataAsset {
     void Describe(Engine::Fields& fields);
   };
 
+  struct Analytics : Host {
+    std::string dev, prod;  // keys; players' games use the second
+    void Describe(Engine::Fields& fields);
+  };
+  struct UserReports : Host {
+    std::string project;
+    void Describe(Engine::Fields& fields);
+  };
+
   static const OutsideServices& Current();
 
   Host web;      // accounts, players, games
   Host content;  // stock pictures
   Host upload;   // pictures of the players' own
+  Analytics analytics;
+  UserReports userReports;
 
   void Describe(Engine::Fields& fields) override;
   void OnLoaded() override;

@@ -1,0 +1,36 @@
+#include "analytics/AnalyticsContext.h"
+
+#include <fmt/format.h>
+
+#include <random>
+
+#include "engine/platform/Clock.h"
+
+namespace QuenlorNet::Analytics {
+
+namespace {
+
+float RealTime() { return static_cast<float>(Engine::Clock::Seconds()); }
+
+}  // namespace
+
+float AnalyticsContext::Now() const { return _startPauseTime.value_or(RealTime()) - _pausedTime; }
+
+void AnalyticsContext::Pause() {
+  if (!_startPauseTime) _startPauseTime = RealTime();
+}
+
+void AnalyticsContext::Resume() {
+  if (!_startPauseTime) return;
+  _pausedTime += RealTime() - *_startPauseTime;
+  _startPauseTime.reset();
+}
+
+std::string AnalyticsContext::NewSessionId() {
+  static std::mt19937_64 random{std::random_device()()};
+  uint64_t high = random(), low = random();
+  return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xffff, high & 0xfff,
+                     (low >> 48 & 0x3fff) | 0x8000, low & 0xffffffffffff);
+}
+
+}  // namespace QuenlorNet::Analytics

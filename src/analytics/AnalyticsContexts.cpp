@@ -1,0 +1,73 @@
+#include "analytics/AnalyticsContexts.h"
+
+#include "foundation/KeyValueStore.h"
+#include "webservices/ShowcaseProduct.h"
+
+namespace QuenlorNet::Analytics {
+
+using Foundation::KeyValueStore;
+
+namespace {
+
+constexpr auto kPreviousSession = "TimePreviousSession";
+constexpr auto kFinishedSessions = "CumulatedTimeFinishedSession";
+constexpr auto kPreviousGameplay = "TimeGameplayPreviousSession";
+constexpr auto kFinishedGameplay = "CumulatedTimeGameplayFinishedSession";
+
+// The last session joins the finished ones, once: it must not count again after a crash.
+void Finish(const char* previous, const char* finished) {
+  KeyValueStore::SetInt(finished, KeyValueStore::GetInt(previous, 0) + KeyValueStore::GetInt(finished, 0));
+  KeyValueStore::SetInt(previous, 0);
+}
+
+}  // namespace
+
+ApplicationAnalyticsContext::ApplicationAnalyticsContext() {
+  Finish(kPreviousSession, kFinishedSessions);
+  Finish(kPreviousGameplay, kFinishedGameplay);
+}
+
+float ApplicationAnalyticsContext::RunningGameplayTime() const {
+  return _startGameplayTime ? static_cast<float>(SecondsSince(*_startGameplayTime)) : 0;
+}
+
+int32_t ApplicationAnalyticsContext::TimeSessionGamePlay() const {
+  return static_cast<int32_t>(_finishedTimeSessionGameplay + RunningGameplayTime());
+}
+
+int32_t ApplicationAnalyticsContext::TimeLifeToDate() const {
+  return KeyValueStore::GetInt(kFinishedSessions, 0) + TimeSession();
+}
+
+int32_t ApplicationAnalyticsContext::TimeLifeToDateGameplay() const {
+  return KeyValueStore::GetInt(kFinishedGameplay, 0) + TimeSessionGamePlay();
+}
+
+void ApplicationAnalyticsContext::StopGameplay() {
+  _finishedTimeSessionGameplay += RunningGameplayTime();
+  _startGameplayTime.reset();
+}
+
+void ApplicationAnalyticsContext::Pause() {
+  AnalyticsContext::Pause();
+  StoreSessionTimes();
+}
+
+void ApplicationAnalyticsContext::StoreSessionTimes() const {
+  KeyValueStore::SetInt(kPreviousSession, TimeSession());
+  KeyValueStore::SetInt(kPreviousGameplay, TimeSessionGamePlay());
+}
+
+void ScreensAnalyticsContext::SetScreenCurrent(Text screen) {
+  ScreenPrevious = std::exchange(_screenCurrent, std::move(screen));
+  ++ScreenCount;
+  ScreenPreviousTime = SecondsSince(_startScreenTime);
+  _startScreenTime = Now();
+}
+
+Text CrossPromoAnalyticsContext::ApiVersion() const {
+  bool isKnown = CrossPromoType == "banner" || CrossPromoType == "interstitial" || CrossPromoType == "more_games";
+  return isKnown ? Text(std::to_string(Network::RestApi::kShowcaseVersion)) : Text();
+}
+
+}  // namespace QuenlorNet::Analytics

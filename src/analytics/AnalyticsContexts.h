@@ -1,0 +1,145 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "analytics/AnalyticsContext.h"
+#include "analytics/EventTypes.h"
+
+// One context for each kind of activity. At most one of a kind is registered at a time, under its kName.
+namespace QuenlorNet::Analytics {
+
+// One run of the application in the foreground. It also keeps the times of all runs in the key-value store.
+class ApplicationAnalyticsContext : public AnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.ApplicationAnalyticsContext";
+  ApplicationAnalyticsContext();
+
+  std::string AppBootSessionId = NewSessionId();
+  int32_t TimeSession() const { return SecondsSince(_startApplicationTime); }
+  int32_t TimeSessionGamePlay() const;
+  int32_t TimeLifeToDate() const;
+  int32_t TimeLifeToDateGameplay() const;
+
+  void StartGameplay() { _startGameplayTime = Now(); }
+  void StopGameplay();
+
+  void Pause() override;
+  void Quit() override { StoreSessionTimes(); }
+
+ private:
+  float RunningGameplayTime() const;
+  void StoreSessionTimes() const;
+
+  float _startApplicationTime = Now();
+  std::optional<float> _startGameplayTime;
+  float _finishedTimeSessionGameplay = 0;
+};
+
+class ConnectQuenlorNetAnalyticsContext : public AnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.ConnectQuenlorNetAnalyticsContext";
+  explicit ConnectQuenlorNetAnalyticsContext(Text connectPath) : ConnectPath(std::move(connectPath)) {}
+
+  std::string SigninSessionId = NewSessionId();
+  Text ConnectPath;
+};
+
+class ContentDlAnalyticsContext : public AnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.ContentDlAnalyticsContext";
+  explicit ContentDlAnalyticsContext(Text dlContentId) : DlContentId(std::move(dlContentId)) {}
+
+  std::string DlSessionId = NewSessionId();
+  Text DlContentId;
+  int32_t DlTime() const { return static_cast<int32_t>(LifeTime()); }
+};
+
+// Counts the screens shown and times each.
+class ScreensAnalyticsContext : public AnalyticsContext {
+ public:
+  int32_t ScreenCount = 0;
+  Text ScreenPrevious;
+  std::optional<int32_t> ScreenPreviousTime;
+
+  const Text& ScreenCurrent() const { return _screenCurrent; }
+  void SetScreenCurrent(Text screen);
+
+ private:
+  Text _screenCurrent;
+  float _startScreenTime = Now();
+};
+
+class CrossPromoAnalyticsContext : public ScreensAnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.CrossPromoAnalyticsContext";
+  explicit CrossPromoAnalyticsContext(std::string crossPromoType) : CrossPromoType(std::move(crossPromoType)) {
+    ScreenPreviousTime = 0;
+  }
+
+  std::string CrossPromoSessionId = NewSessionId();
+  std::string CrossPromoType;
+  Text MoreGameCategory;
+  bool CrossPromoOpenedEventLogged = false;
+  // Of the catalogue that serves this type; none for an unknown type.
+  Text ApiVersion() const;
+};
+
+class ScreenDisplayAnalyticsContext : public ScreensAnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.ScreenDisplayAnalyticsContext";
+  explicit ScreenDisplayAnalyticsContext(Text screenCurrent) {
+    SetScreenCurrent(std::move(screenCurrent));
+    ScreenPreviousTime.reset();
+  }
+
+  Text Context;
+};
+
+class LobbyAnalyticsContext : public AnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.LobbyAnalyticsContext";
+  std::string LobbySessionId = NewSessionId();
+  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
+};
+
+class ShopAnalyticsContext : public AnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.ShopAnalyticsContext";
+  ShopAnalyticsContext(Text entryPoint, Text itemId)
+      : EntryPoint(std::move(entryPoint)), DefaultItemId(std::move(itemId)) {}
+
+  std::string ShopSessionId = NewSessionId();
+  Text EntryPoint, DefaultItemId;
+  bool DidPurchase = false;
+  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
+};
+
+class MatchAnalyticsContext : public AnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.MatchAnalyticsContext";
+
+  Text MatchSessionId, Mode, MapId, ActivatedDlc;
+  std::optional<int32_t> PlayerPlayOrder, PlayerClockSec;
+  Text Difficulty;
+  bool IsOnline = false, IsTutorial = false;
+  std::optional<bool> IsAsynchronous, IsPrivate, IsRanked, IsObservable;
+  std::optional<MATCH_START::obs_access> ObsAccess;
+  std::optional<bool> ObsShowHiddenInfo;
+  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
+};
+
+class TableAnalyticsContext : public AnalyticsContext {
+ public:
+  static constexpr auto kName = "QuenlorNet.Analytics.TableAnalyticsContext";
+
+  Text MatchSessionId;
+  int32_t PlayerClockSec = 0;
+  bool IsAsynchronous = false, IsPrivate = false, IsRanked = false, IsObservable = false;
+  TABLE_START::obs_access ObsAccess = TABLE_START::obs_access::friends_only;
+  bool ObsShowHiddenInfo = false;
+  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
+};
+
+}  // namespace QuenlorNet::Analytics

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "analytics/AnalyticsManager.h"
+#include "foundation/CoreApplication.h"
+
+// What all event loggers have in common.
+namespace QuenlorNet::Analytics {
+
+// None without an application.
+inline AnalyticsManager* Manager() {
+  using Foundation::CoreApplication;
+  return CoreApplication::HasInstance() ? CoreApplication::Instance()->AnalyticsManager() : nullptr;
+}
+
+// A property's value: enumerations go by name, what is absent is null.
+struct Value {
+  Properties json;
+
+  template <class T>
+  Value(const T& value) {
+    if constexpr (Engine::NamedEnum<T>) {
+      json = Engine::NameOf(value);
+    } else {
+      json = value;
+    }
+  }
+  template <class T>
+  Value(const std::optional<T>& value) {
+    if (value) json = Value(*value).json;
+  }
+};
+
+inline void Send(AnalyticsManager& manager, const char* event,
+                 std::initializer_list<std::pair<const char*, Value>> ownProperties, const Properties& custom) {
+  Properties own = Properties::object();
+  for (auto& [key, value] : ownProperties) own[key] = value.json;
+  manager.LogEvent(event, Merge(custom, own));
+}
+
+}  // namespace QuenlorNet::Analytics
