@@ -263,16 +263,4 @@ size_t TaggedText::FromSource(size_t source) const {
   return std::min(origin.position + (source - origin.source), end);
 }
 
-// A word joiner after a bracket that could begin a tag: it has no width, and no tag has it there.
-std::string WithoutTags(std::string_view text) {
-  std::string safe;
-  safe.reserve(text.size());
-  for (size_t i = 0; i < text.size(); ++i) {
-    safe += text[i];
-    bool couldBegin = text[i] == '<' && (i + 1 == text.size() || IsLetter(text[i + 1]) || text[i + 1] == '/');
-    if (couldBegin) safe += "\u2060";
-  }
-  return safe;
-}
-
 }  // namespace Engine

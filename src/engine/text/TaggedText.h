@@ -64,7 +64,4 @@ struct TaggedText {
   std::vector<Origin> origins;
 };
 
-// Makes text that people wrote safe to put into a text with tags: it will be shown as it stands.
-std::string WithoutTags(std::string_view text);
-
 }  // namespace Engine

@@ -1,0 +1,222 @@
+#include <fmt/format.h>
+
+#include "bots/BotManager.h"
+#include "controller/GameControllerSteps.h"
+#include "foundation/QlorTester.h"
+#include "rules/AntiCheat.h"
+
+// How submitted moves become steps, and how the current player is told what to do.
+namespace Tessivar::RulesEngine {
+
+using QuenlorNet::Utils::QlorLogger;
+using QuenlorNet::Utils::QlorTester;
+using Severity = QlorLogger::Severity;
+
+namespace {
+
+constexpr auto kProcess = "Process";
+constexpr auto kPostProcess = "PostProcess";
+
+}  // namespace
+
+// --- From the screen
+
+// A second request before the first is applied would count as another move.
+void GameController::Pass() {
+  QlorLogger::Debug(kModuleName, "UI Action: Pass");
+  if (_movesToApply == 0) CurrentPlayer()->Pass();
+}
+
+void GameController::PlaySelectedHand() {
+  QlorLogger::Debug(kModuleName, "UI Action: PlaySelectedHand");
+  if (_movesToApply == 0) CurrentPlayer()->PlayHand();
+}
+
+void GameController::GiveSelectedCard() {
+  QlorLogger::Debug(kModuleName, "UI Action: GiveSelectedCard");
+  if (_movesToApply == 0) CurrentPlayer()->GiveCard(_recipient);
+}
+
+const std::vector<Hand>& GameController::AllowedCombinations() const {
+  return _allowedCombinationsFinder ? _allowedCombinationsFinder->AllowedCombinations() : _allowedCombinations;
+}
+
+void GameController::ExecuteNextGameAction() {
+  QlorLogger::Debug(kModuleName,
+                    [&] { return "CodeStepQueue Will ExecuteNextGameAction\n" + _rootCodeStepQueue.PrettyPrint(0); });
+  _rootCodeStepQueue.Step();
+  QlorLogger::Debug(kModuleName,
+                    [&] { return "CodeStepQueue Did ExecuteNextGameAction\n" + _rootCodeStepQueue.PrettyPrint(0); });
+}
+
+// --- From the players
+
+void GameController::Pass(Player* player) {
+  QlorLogger::Debug(kModuleName,
+                    [&] { return "Process Action IPlayerToEngine.<Pass> ->{Pass} player:" + player->Name(); });
+  auto block = PushActionBlock("Pass");
+  PushMove(block, "Pass", [player] {
+    QlorLogger::Info(kModuleName, [&] { return "{Pass} player:" + player->Name(); });
+    player->HandToPlay().Clear();
+    player->UpdateWithPlayedHand(Hand());
+  });
+  _replay.Pass(player);
+  PostProcess(*block, player);
+}
+
+// The cards are copied: until the step runs, the selection may change.
+void GameController::PlayHand(Player* player, const Hand& hand) {
+  QlorLogger::Debug(kModuleName, [&] {
+    return fmt::format("Process Action IPlayerToEngine.<PlayHand> ->{{PlayHand}} player:{}  hand:{}", player->Name(),
+                       hand.ToString());
+  });
+  auto block = PushActionBlock("PlayHand");
+  PushMove(block, "PlayHand", [player, hand] {
+    QlorLogger::Info(kModuleName,
+                     [&] { return fmt::format("{{PlayHand}} player:{}  hand:{}", player->Name(), hand.ToString()); });
+    player->HandToPlay() = hand;
+    player->UpdateWithPlayedHand(hand);
+  });
+  _replay.PlayHand(player, hand);
+  PostProcess(*block, player);
+}
+
+void GameController::GiveCard(Player* player, const Card* card, Player* recipient) {
+  auto text = [player, card, recipient](const char* prefix, const char* part) {
+    return fmt::format("{}{{GiveCard}}{}  player:{}  card:{}  recipient:{}", prefix, part, player->Name(),
+                       card->ToString(), recipient->Name());
+  };
+  QlorLogger::Debug(kModuleName, [&] { return text("Process Action IPlayerToEngine.<GiveCard> ->", ""); });
+  auto block = PushActionBlock("GiveCard");
+  auto process = block->SubQueueWithName(kProcess);
+  PushMove(block, "GiveCard", [player, card, recipient, process, text] {
+    QlorLogger::Info(kModuleName, [&] { return text("", " (Give)"); });
+    player->UpdateWithoutGivenCard(card, recipient);
+    auto receive = [card, recipient, text] {
+      QlorLogger::Info(kModuleName, [&] { return text("", " (Receive)"); });
+      recipient->UpdateWithReceivedCard(card);
+    };
+    process->Push(receive, "ReceiveCard");
+  });
+  _replay.GiveCard(player, card, recipient);
+  PostProcess(*block, player);
+}
+
+std::shared_ptr<GameController::CodeStepQueue> GameController::PushActionBlock(const std::string& name) {
+  auto block = std::make_shared<CodeStepQueue>(fmt::format("Action {} {}", _actionCount++, name));
+  block->Push(std::make_shared<CodeStepQueue>(kProcess));
+  block->Push(std::make_shared<CodeStepQueue>(kPostProcess));
+  _rootCodeStepQueue.Push(block);
+  return block;
+}
+
+void GameController::PushMove(const std::shared_ptr<CodeStepQueue>& block, const std::string& name,
+                              CodeStepQueue::Action apply) {
+  ++_movesToApply;
+  auto step = [this, apply] {
+    --_movesToApply;
+    try {
+      apply();
+    } catch (...) {
+      _didMoveFail = _isReplaying;
+      throw;
+    }
+  };
+  block->SubQueueWithName(kProcess)->Push(step, name);
+}
+
+void GameController::PostProcess(CodeStepQueue& block, Player* player) {
+  auto postProcess = block.SubQueueWithName(kPostProcess);
+  auto prepare = [this] {
+    if (!_game->IsOver()) _game->PrepareToPlay();
+  };
+  postProcess->Push(prepare, "PrepareToPlay");
+  auto update = [this] {
+    if (_game->IsOver()) return;
+    if (QlorTester::Test(CurrentPlayer() != nullptr, Severity::Error, kModuleName, "must have current player", 12)) {
+      UpdateLocalHumanPlayer(CurrentPlayer());
+    }
+  };
+  _rootCodeStepQueue.Push(update, "UpdateLocalHumanPlayer");
+  if (!IsBot(player)) SaveGame();
+  if (_sendMustPlay && _gameMode != QuenlorNet::Foundation::GameMode::Online) QueueMustPlay();
+  if (_sendToServer) postProcess->Push([this, player] { SendLastEventToServer(player); }, "SendLastEventToServer");
+}
+
+void GameController::SendLastEventToServer(Player* player) {
+  TessivarProto::StateSummary summary;
+  for (const Player* scored : _game->Players()) summary.add_scores(scored->Score());
+  _replay.SetStateSummary(std::move(summary));
+  sendLastEventToServerHandler(this, _replay, player);
+}
+
+// --- To the current player
+
+// What happens while a step runs belongs behind it in its own block; otherwise it waits for its turn.
+GameController::CodeStepQueue& GameController::CurrentQueue() {
+  if (auto first = _rootCodeStepQueue.SubQueueAtIndex(0)) {
+    if (auto process = first->SubQueueWithName(kProcess)) return *process;
+    if (auto postProcess = first->SubQueueWithName(kPostProcess)) return *postProcess;
+  }
+  return _rootCodeStepQueue;
+}
+
+void GameController::CheckCardsCount(int32_t code) const {
+  auto* gameSet = _game->GameSet();
+  auto* gameTurn = _game->GameTurn();
+  QlorTester::Test(
+      AntiCheat::IsCardsCountValid(_game->GameBox(), _game->Players(), gameTurn ? &gameTurn->PlayedHands() : nullptr,
+                                   gameSet ? &gameSet->PreviousTurnsDiscardedCards() : nullptr),
+      Severity::Error, kModuleName, "IsCardsCountValid is false", code);
+}
+
+void GameController::QueueMustPlay() {
+  QlorLogger::Debug(kModuleName, "_MustPlay ->{MustPlay}");
+  if (_game->GameSet()) CheckCardsCount(9);
+  _rootCodeStepQueue.Push([this] { MustPlay(); }, "MustPlay");
+}
+
+void GameController::MustPlay() {
+  if (_game->IsOver()) return;
+  QlorLogger::Debug(kModuleName, "{MustPlay}");
+  CheckCardsCount(10);
+  Player* player = CurrentPlayer();
+  if (QlorTester::Test(player != nullptr, Severity::Error, kModuleName, "null player can't play", 11)) {
+    TellCurrentPlayer(player);
+  }
+}
+
+void GameController::TellCurrentPlayer(Player* player) {
+  auto mustPlay = player->MustPlay();
+  QlorLogger::Debug(kModuleName, [&] {
+    return fmt::format("_RobotsAndUIMustPlay currentPlayer:{} mustPlay:{}", player->Name(),
+                       mustPlay ? RulesEngine::ToString(*mustPlay) : "");
+  });
+  if (!QlorTester::Test(mustPlay.has_value(), Severity::Error, kModuleName, "currentPlayer.MustPlay is null", 13)) {
+    return;
+  }
+  if (*mustPlay == (PlayType::Pass | PlayType::PlayHand)) {
+    AnnounceTurn("MustPlayHandOrPass", 14, player, mustPlayHandOrPassListener);
+    return TellBots([&](BotManager& bot) { bot.MustPlayHandOrPass(player, _tableCards, _nextPlayerHasOneCard); });
+  }
+  switch (*mustPlay) {
+    case PlayType::Pass:
+      AnnounceTurn("MustPass", 15, player, mustPassListener);
+      return TellBots([&](BotManager& bot) { bot.MustPass(player); });
+    case PlayType::PlayHand:
+      AnnounceTurn("MustPlayHand", 16, player, mustPlayHandListener);
+      return TellBots([&](BotManager& bot) { bot.MustPlayHand(player, _tableCards, _nextPlayerHasOneCard); });
+    case PlayType::PlayM1:
+      AnnounceTurn("MustPlayM1", 17, player, mustPlayM1Listener);
+      return TellBots([&](BotManager& bot) { bot.MustPlayM1(player, _tableCards); });
+    case PlayType::GiveBestCard:
+      return player->GiveBestCard(_recipient);
+    case PlayType::GiveCard:
+      AnnounceTurn("MustGiveCard", 18, player, mustMustGiveCardListener, _recipient);
+      return TellBots([&](BotManager& bot) { bot.MustGiveCard(player, _recipient); });
+  }
+  QlorTester::ReportError(
+      kModuleName, [&] { return "Unhandled mustPlay:" + RulesEngine::ToString(*mustPlay); }, 55);
+}
+
+}  // namespace Tessivar::RulesEngine

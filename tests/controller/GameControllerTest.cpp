@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "controller/GameLog.h"
+#include "foundation/SavedGamesManager.h"
+#include "tests/support/GameSetup.h"
+#include "tests/support/ReportCapture.h"
+#include "tests/support/TestFolder.h"
+
+using namespace Tessivar::RulesEngine;
+using PlayerType = PlayerDescriptor::PlayerType;
+using QuenlorNet::Foundation::GameMode;
+using QuenlorNet::Foundation::SavedGamesManager;
+
+namespace {
+
+constexpr std::array kBots = {PlayerType::Rabbit, PlayerType::Tiger, PlayerType::Rabbit, PlayerType::Rabbit};
+constexpr std::array kSolo = {PlayerType::Human, PlayerType::Rabbit, PlayerType::Tiger, PlayerType::Rabbit};
+
+std::vector<uint32_t> Scores(const GameController& controller) {
+  std::vector<uint32_t> scores;
+  for (auto* player : controller.Game()->Players()) scores.push_back(player->Score());
+  return scores;
+}
+
+void RunAll(GameController& controller) {
+  while (controller.HasGameActions()) controller.ExecuteNextGameAction();
+}
+
+// Plays the person's turns with the least that is allowed.
+void PlayToTheEnd(GameController& controller) {
+  for (RunAll(controller); !controller.Game()->IsOver(); RunAll(controller)) {
+    auto* player = controller.CurrentPlayer();
+    if (*player->MustPlay() == PlayType::Pass) {
+      controller.Pass();
+      continue;
+    }
+    player->HandToPlay() = controller.AllowedCombinations().front();
+    *player->MustPlay() == PlayType::GiveCard ? controller.GiveSelectedCard() : controller.PlaySelectedHand();
+  }
+}
+
+Replay RecordOf(GameController& controller) {
+  Replay record;
+  record.Load(controller.Replay().Save());
+  return record;
+}
+
+class GameControllerTest : public testing::Test {
+ protected:
+  TestFolder folder;
+  ReportCapture capture;
+  std::shared_ptr<GameController> controller = std::make_shared<GameController>();
+};
+
+TEST_F(GameControllerTest, AGameBroughtBackAtAnyMoveEndsTheSame) {
+  auto whole = std::make_shared<GameController>();
+  ASSERT_TRUE(whole->StartGame(GameBetween(kBots, 5)));
+  RunAll(*whole);
+  ASSERT_TRUE(whole->Game()->IsOver());
+
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 5)));
+  uint32_t moves = 0;
+  while (controller->HasGameActions()) {
+    controller->ExecuteNextGameAction();
+    uint32_t now = controller->Replay().ActionsCount();
+    if (now == moves || now % 97 != 0) continue;
+    moves = now;
+    auto resumed = std::make_shared<GameController>();
+    ASSERT_TRUE(resumed->StartWithState(GameBetween(kBots, 5), RecordOf(*controller), true, true));
+    RunAll(*resumed);
+    EXPECT_EQ(Scores(*resumed), Scores(*whole)) << "resumed at move " << now;
+  }
+  EXPECT_EQ(Scores(*controller), Scores(*whole));
+  EXPECT_EQ(capture.reports, std::vector<std::string>());
+}
+
+TEST_F(GameControllerTest, ASoloGameIsSavedUntilItIsOver) {
+  ASSERT_TRUE(controller->StartGame(GameBetween(kSolo, 3)));
+  EXPECT_EQ(controller->GameMode(), GameMode::Solo);
+  RunAll(*controller);
+  EXPECT_EQ(controller->LocalHumanPlayer()->Name(), "Anna");
+  EXPECT_FALSE(SavedGamesManager::CanLoadGame(GameMode::Solo));
+  auto* player = controller->CurrentPlayer();
+  player->HandToPlay() = controller->AllowedCombinations().front();
+  controller->PlaySelectedHand();
+  EXPECT_TRUE(SavedGamesManager::CanLoadGame(GameMode::Solo));
+
+  // Touching the cards, or the button again, changes nothing about the move that was made.
+  uint32_t moves = controller->Replay().ActionsCount();
+  player->HandToPlay().Clear();
+  controller->PlaySelectedHand();
+  controller->Pass();
+  EXPECT_EQ(controller->Replay().ActionsCount(), moves);
+
+  PlayToTheEnd(*controller);
+  EXPECT_FALSE(SavedGamesManager::CanLoadGame(GameMode::Solo));
+  EXPECT_EQ(capture.reports, std::vector<std::string>());
+}
+
+TEST_F(GameControllerTest, TheLastMoveOfAnOnlineGameIsHeldBackAndNotSentAgain) {
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 8)));
+  while (controller->Replay().ActionsCount() < 30) controller->ExecuteNextGameAction();
+  Replay record = RecordOf(*controller);
+
+  auto online = std::make_shared<GameController>();
+  int sent = 0;
+  online->sendLastEventToServerHandler.Subscribe(online.get(), [&](auto&&...) { ++sent; });
+  ASSERT_TRUE(online->StartWithState(GameBetween(kBots, 8), record, false, true));
+  EXPECT_EQ(online->GameMode(), GameMode::Online);
+  EXPECT_EQ(online->RemainingActionsToReplayCount(), 1);
+  EXPECT_EQ(online->Replay().ActionsCount(), 29u);
+  online->ReplayRemainingActions();
+  RunAll(*online);
+  EXPECT_EQ(online->Replay().ActionsCount(), 31u) << "the held-back move, then the current player's";
+  EXPECT_EQ(sent, 1);
+  online->ReplayRemainingActions();
+  RunAll(*online);
+  EXPECT_EQ(online->Replay().ActionsCount(), 31u) << "nobody is asked twice";
+}
+
+TEST_F(GameControllerTest, WhatCannotBePlayedLeavesNoGame) {
+  EXPECT_FALSE(controller->StartGame(nullptr));
+  auto settings = GameBetween(kBots, 1);
+  settings->seatToPlayerIndex[2] = 9;
+  EXPECT_FALSE(controller->StartGame(settings));
+
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 1)));
+  while (controller->Replay().ActionsCount() < 5) controller->ExecuteNextGameAction();
+  Replay otherDeal = RecordOf(*controller);
+  auto resumed = std::make_shared<GameController>();
+  EXPECT_FALSE(resumed->StartWithState(GameBetween(kBots, 2), otherDeal, true, true));
+  EXPECT_EQ(resumed->Game(), nullptr);
+  EXPECT_FALSE(resumed->HasGameActions());
+  EXPECT_GE(capture.reports.size(), 3u);
+}
+
+TEST_F(GameControllerTest, TheLogKeepsTheLatestEvents) {
+  GameLog& log = controller->GameLog();
+  std::string told;
+  log.Bind([&] { told += "reload "; }, [&](int32_t at) { told += "+" + std::to_string(at) + " "; },
+           [&](int32_t at) { told += "-" + std::to_string(at) + " "; });
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 4)));
+  while (log.Size() == 0) controller->ExecuteNextGameAction();
+  EXPECT_EQ(told, "reload +0 ");
+  EXPECT_EQ(log.ItemAtIndex(0).PlayerAction.rfind("<size=150%><sprite name=", 0), 0u);
+  RunAll(*controller);
+  EXPECT_EQ(log.Size(), 20);
+  EXPECT_EQ(told.substr(told.size() - 7), "+0 -20 ");
+  EXPECT_EQ(log.ItemAtIndex(0).Type, GameLog::Item::ItemType::EndOfGame);
+}
+
+}  // namespace

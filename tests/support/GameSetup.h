@@ -1,0 +1,29 @@
+#pragma once
+
+#include <array>
+
+#include "controller/GameController.h"
+
+// Settings of a local game between these players; a person is called "Anna".
+inline std::shared_ptr<Tessivar::RulesEngine::GameSettings> GameBetween(
+    std::array<Tessivar::RulesEngine::PlayerDescriptor::PlayerType, 4> types, uint32_t seed) {
+  using namespace Tessivar::RulesEngine;
+  static const auto palette = [] {
+    auto colors = std::make_unique<QuenlorNet::Foundation::PlayerColorPalette>();
+    using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
+    for (auto color : {ColorType::Blue, ColorType::Green, ColorType::Yellow, ColorType::Purple}) {
+      colors->RegisterPlayerColorWithType(color);
+    }
+    return colors;
+  }();
+  auto settings = std::make_shared<GameSettings>();
+  settings->seed = seed;
+  settings->launchMethod = "create";
+  for (uint32_t i = 0; i < types.size(); ++i) {
+    bool isHuman = types[i] == PlayerDescriptor::PlayerType::Human;
+    std::string name = isHuman ? "Anna" : Engine::NameOf(types[i]);
+    settings->playerGameData[i].playerDescriptor = std::make_shared<PlayerDescriptor>(types[i], name, isHuman ? 0 : -1);
+    settings->playerGameData[i].playerColor = palette->ColorAtIndex(i);
+  }
+  return settings;
+}
