@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/core/WithoutTags.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/text/GlyphPages.h"
 #include "engine/text/TextPainter.h"
