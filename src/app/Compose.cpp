@@ -7,6 +7,7 @@
 #include "engine/window/Application.h"
 #include "foundation/Foundation.h"
 #include "foundation/screen/FoundationScreen.h"
+#include "ui/UserInterface.h"
 
 namespace Tessivar {
 
@@ -14,6 +15,7 @@ void Compose() {
   QuenlorNet::Foundation::RegisterFoundation();
   QuenlorNet::Foundation::RegisterFoundationScreen();
   QuenlorNet::Analytics::RegisterAnalytics();
+  QuenlorNet::UserInterface::RegisterUserInterface();
 
   RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {
     TsvrUserReporting::CreateUserReport(code, message, stack, true, false);

@@ -10,6 +10,7 @@
 #include "engine/core/Utf8.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/ScenePicker.h"
+#include "engine/input/Dispatch.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Fields.h"
 
@@ -23,6 +24,12 @@ void EachActive(Object& object, const std::function<void(Object&)>& visit) {
   if (!object.IsActive()) return;
   visit(object);
   for (size_t i = 0; i < object.ChildCount(); ++i) EachActive(object.Child(i), visit);
+}
+
+// A button's label and its face, for instance.
+bool ArePressedTogether(Object& one, const Object& other) {
+  auto* handler = FindHandler<PressHandler>(&one);
+  return handler && handler == FindHandler<PressHandler>(const_cast<Object*>(&other));
 }
 
 // The last name is the object's own; those before it are of ancestors, in their order.
@@ -142,7 +149,10 @@ std::optional<Vec2> AppDriver::Reach(const Object& object) const {
     Vec2 pixel = Vec2(place.x, place.y) + part * place.Size();
     auto* top = _application.Picker().ObjectAt(Flip(pixel));
     // Things in space stand for themselves: the picker knows only the interface.
-    if (top ? top->IsInside(object) || object.IsInside(*top) : !Canvas::Around(object)) return pixel;
+    if (top ? top->IsInside(object) || object.IsInside(*top) || ArePressedTogether(*top, object)
+            : !Canvas::Around(object)) {
+      return pixel;
+    }
   }
   return std::nullopt;
 }

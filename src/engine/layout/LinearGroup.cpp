@@ -19,21 +19,21 @@ SizeWish LinearGroup::WishOf(Object& child, Axis axis) const {
 
 SizeWish LinearGroup::WishedSize(Axis axis) {
   SizeWish total{0, 0, 0};
-  float gaps = -_spacing;
+  int children = 0;
   EachChild([&](Object& child) {
     SizeWish wish = WishOf(child, axis);
     if (axis == _axis) {
       total.minimum += wish.minimum;
       total.preferred += wish.preferred;
       total.flexible += wish.flexible;
-      gaps += _spacing;
+      ++children;
     } else {
       total.minimum = std::max(total.minimum, wish.minimum);
       total.preferred = std::max(total.preferred, wish.preferred);
       total.flexible = std::max(total.flexible, wish.flexible);
     }
   });
-  float fixed = Padding().Sum(axis) + (axis == _axis ? std::max(gaps, 0.0f) : 0);
+  float fixed = Padding().Sum(axis) + _spacing * static_cast<float>(std::max(children - 1, 0));
   total.minimum += fixed;
   total.preferred += fixed;
   return total;

@@ -1,0 +1,150 @@
+#include "ui/AlertController.h"
+
+#include <stdexcept>
+
+#include "engine/drawing/Image.h"
+#include "engine/motion/Animator.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/QlorLogger.h"
+#include "ui/InterfaceSkin.h"
+
+namespace QuenlorNet::UserInterface {
+
+using Foundation::CoreApplication;
+using Utils::QlorLogger;
+
+namespace {
+
+constexpr auto kModuleName = "AlertController";
+
+}  // namespace
+
+void AlertController::UI::Describe(Engine::Fields& fields) {
+  fields("header", header);
+  fields("titleLabel", titleLabel);
+  fields("content", content);
+  fields("messageLabel", messageLabel);
+  fields("buttons", buttons);
+}
+
+void AlertController::Describe(Engine::Fields& fields) { _ui.Describe(fields); }
+
+void AlertController::OnCreated() {
+  _responsivePopUp = Owner().Find<ResponsivePopUp>();
+  if (!_responsivePopUp) QlorLogger::Error(kModuleName, "Missing ResponsivePopUp behavior");
+}
+
+// One that is on its way out is none any more.
+AlertController* AlertController::FindShown() {
+  for (auto* alert : Engine::World::Current().FindAll<AlertController>()) {
+    if (!alert->_isDismissed) return alert;
+  }
+  return nullptr;
+}
+
+AlertController& AlertController::InstantiateAlertController(const std::string& title, const std::string& message) {
+  auto* alert = FindShown();
+  if (alert) {
+    QlorLogger::Warning(kModuleName, "Try to InstantiateAlertController twice, previous alert will be lost");
+  } else {
+    auto& world = Engine::World::Current();
+    auto& object = CoreApplication::Instance()->InterfaceSkin()->alertControllerTemplate.Instantiate();
+    world.KeepAcrossScenes(object);
+    alert = object.Find<AlertController>();
+    if (!alert) throw std::runtime_error("The alert template has no AlertController");
+  }
+  alert->SetUp(title, message);
+  return *alert;
+}
+
+void AlertController::DismissAlertController() {
+  if (auto* alert = FindShown()) alert->Dismiss();
+}
+
+void AlertController::SetUp(const std::string& title, const std::string& message) {
+  QlorLogger::Info(kModuleName, [&] { return title + " - " + message; });
+  _ui.titleLabel->SetText(title);
+  _ui.header->SetActive(!title.empty());
+  _ui.messageLabel->SetText(message);
+  _ui.content->SetActive(!message.empty());
+  _actions.clear();
+  for (auto& slot : _ui.buttons) slot->SetActive(false);
+}
+
+void AlertController::AddAction(const std::string& title, ButtonStyle style, Action action) {
+  constexpr size_t kMaximum = 2;
+  if (_actions.size() >= kMaximum) throw std::out_of_range("An alert has two buttons at most");
+  _actions.push_back({title, style, std::move(action)});
+  size_t index = _actions.size();  // the first slot is never used
+  auto& slot = *_ui.buttons.at(index);
+  slot.SetActive(true);
+  if (auto* label = slot.FindInChildren<Engine::Label>(true)) label->SetText(title);
+  if (auto* button = slot.Find<Engine::Button>()) {
+    button->SetInteractable(true);
+    button->clicked.Clear();
+    button->clicked.Subscribe(this, [this, index] { OnButtonClicked(index - 1); });
+  }
+  if (auto* look = slot.Find<AlertControllerButton>()) look->SetStyle(style);
+}
+
+void AlertController::OnButtonClicked(size_t index) {
+  if (_isDismissed || index >= _actions.size()) return;
+  for (auto& slot : _ui.buttons) {
+    if (auto* button = slot->Find<Engine::Button>()) button->SetInteractable(false);
+  }
+  Dismiss(_actions[index].action);
+}
+
+void AlertController::Dismiss(Action action) {
+  if (std::exchange(_isDismissed, true)) return;
+  QlorLogger::Info(kModuleName, "Dismiss");
+  if (auto* board = Owner().FindInChildren<Engine::Animator>()) board->SetTrigger("Raise");
+  auto finish = [this, action = std::move(action)] {
+    Owner().SetActive(false);
+    Owner().Destroy();
+    if (action) action();
+  };
+  _responsivePopUp ? _responsivePopUp->FadeOut(finish) : finish();
+}
+
+void AlertControllerButton::FullSpriteState::Describe(Engine::Fields& fields) {
+  fields("idle", idle);
+  fields("color", color);
+  fields("labelColor", labelColor);
+  fields("states", spriteState);
+}
+
+void AlertControllerButton::Describe(Engine::Fields& fields) {
+  fields("defaultSprites", _defaultSprites);
+  fields("cancelSprites", _cancelSprites);
+  fields("destructiveSprites", _destructiveSprites);
+}
+
+void AlertControllerButton::OnCreated() {
+  _button = Owner().Find<Engine::Button>();
+  if (!_button) QlorLogger::Error("AlertControllerButton", "Missing Button behavior");
+  if (!_cancelSprites.idle) _cancelSprites = _defaultSprites;
+  if (!_destructiveSprites.idle) _destructiveSprites = _defaultSprites;
+}
+
+void AlertControllerButton::SetStyle(AlertController::ButtonStyle style) {
+  _style = style;
+  UpdateLook();
+}
+
+void AlertControllerButton::UpdateLook() {
+  if (!_button) return;
+  auto& sprites = _style == AlertController::ButtonStyle::Destructive ? _destructiveSprites
+                  : _style == AlertController::ButtonStyle::Cancel    ? _cancelSprites
+                                                                      : _defaultSprites;
+  if (auto* image = dynamic_cast<Engine::Image*>(_button->TargetGraphic())) {
+    image->SetSprite(sprites.idle);
+    image->SetColor(sprites.color);
+  }
+  if (auto* label = Owner().FindInChildren<Engine::Label>(true)) label->SetColor(sprites.labelColor);
+  _button->SetStateSprites(sprites.spriteState);
+}
+
+}  // namespace QuenlorNet::UserInterface

@@ -1,0 +1,79 @@
+#include "ui/Focusable.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Object.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/QlorLogger.h"
+#include "ui/UINavigationManager.h"
+
+namespace QuenlorNet::UserInterface {
+
+using Foundation::CoreApplication;
+
+void FocusableLayer::Describe(Engine::Fields& fields) {
+  fields("modal", _modal);
+  fields("OnBackAction", OnBackAction);
+}
+
+void FocusableLayer::OnEnabled() {
+  if (auto* manager = UINavigationManager::Current()) manager->RegisterFocusableLayer(*this);
+}
+
+void FocusableLayer::OnDisabled() {
+  if (CoreApplication::IsQuitting()) return;
+  if (auto* manager = UINavigationManager::Current()) manager->UnRegisterFocusableLayer(*this);
+}
+
+void Focusable::Describe(Engine::Fields& fields) {
+  fields("firstFocusable", _firstFocusable);
+  fields("next", _next);
+  fields("previous", _previous);
+  fields("round", _round);
+}
+
+UserInterface::FocusableLayer* Focusable::FocusableLayer() const {
+  auto* parent = Owner().Parent();
+  if (auto* layer = parent ? parent->FindInParents<UserInterface::FocusableLayer>() : nullptr) return layer;
+  auto* manager = UINavigationManager::Current();
+  return manager ? manager->RootFocusableLayer() : nullptr;
+}
+
+Engine::Vec2 Focusable::ViewportPosition() const {
+  auto* canvas = Engine::Canvas::Around(Owner());
+  if (canvas && canvas->DrawingMode() == Engine::Canvas::Mode::Overlay) {
+    auto& root = canvas->Owner().Transform();
+    auto screen = root.Rect();
+    auto center = Owner().Transform().RectIn(root).Center();
+    return {(center.x - screen.x) / screen.width, (center.y - screen.y) / screen.height};
+  }
+  auto* camera = canvas && canvas->Camera() ? canvas->Camera() : Engine::Camera::Main();
+  return camera ? Engine::Vec2(camera->ToViewport(Owner().Transform().Position())) : Engine::Vec2(0);
+}
+
+void Focusable::OnEnabled() { Register(FocusableLayer()); }
+
+void Focusable::OnStarted() {
+  _selectable = Owner().Find<Engine::Selectable>();
+  _inputField = Owner().Find<Engine::InputField>();
+  if (!_selectable) Utils::QlorLogger::Error("Focusable", "Missing Selectable component");
+  if (_next) _next->SetPrevious(this);
+}
+
+void Focusable::OnDisabled() {
+  if (!CoreApplication::IsQuitting()) Register(nullptr);
+}
+
+void Focusable::OnParentChanged() {
+  if (_registeredWith && IsActiveAndEnabled()) Register(FocusableLayer());
+}
+
+void Focusable::Register(UserInterface::FocusableLayer* layer) {
+  if (_registeredWith == layer) return;
+  if (_registeredWith) _registeredWith->UnRegisterFocusable(*this);
+  _registeredWith = layer;
+  if (layer) layer->RegisterFocusable(*this);
+}
+
+}  // namespace QuenlorNet::UserInterface

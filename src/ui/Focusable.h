@@ -1,0 +1,77 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+#include "engine/text/InputField.h"
+#include "engine/widgets/Selectable.h"
+
+namespace QuenlorNet::UserInterface {
+
+class Focusable;
+
+// What keys and gamepads can reach while it is shown. The layer enabled last lies on top; a modal one hides those
+// below.
+class FocusableLayer : public Engine::Component {
+ public:
+  Engine::Event<> OnBackAction;
+
+  bool IsModal() const { return _modal; }
+  void SetModal(bool modal) { _modal = modal; }
+
+  void RegisterFocusable(Focusable& focusable) { _focusables.push_back(&focusable); }
+  void UnRegisterFocusable(Focusable& focusable) { std::erase(_focusables, &focusable); }
+  const std::vector<Engine::Ref<Focusable>>& Focusables() const { return _focusables; }
+
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  bool _modal = true;
+  std::vector<Engine::Ref<Focusable>> _focusables;
+};
+
+// Lets keys and gamepads reach the control on its object.
+class Focusable : public Engine::Component {
+ public:
+  bool IsFirst() const { return _firstFocusable; }
+  bool IsRound() const { return _round; }
+  Engine::Selectable* Selectable() const { return _selectable.Get(); }
+  Engine::InputField* InputField() const { return _inputField.Get(); }
+  bool IsInputField() const { return InputField() != nullptr; }
+  // Shown, and ready to be pressed.
+  bool IsUsable() const { return IsActiveAndEnabled() && _selectable && _selectable->IsInteractable(); }
+
+  Focusable* Next() const { return _next.Get(); }
+  Focusable* Previous() const { return _previous.Get(); }
+  void SetNext(Focusable* next) { _next = next; }
+  void SetPrevious(Focusable* previous) { _previous = previous; }
+
+  // Of a layer around it; without one, the root's.
+  UserInterface::FocusableLayer* FocusableLayer() const;
+  // 0 to 1 on both axes of the screen.
+  Engine::Vec2 ViewportPosition() const;
+
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+  void OnParentChanged() override;
+
+ private:
+  void Register(UserInterface::FocusableLayer* layer);
+
+  bool _firstFocusable = false, _round = false;
+  Engine::Ref<Focusable> _next, _previous;
+  Engine::Ref<Engine::Selectable> _selectable;
+  Engine::Ref<Engine::InputField> _inputField;
+  Engine::Ref<UserInterface::FocusableLayer> _registeredWith;
+};
+
+}  // namespace QuenlorNet::UserInterface

@@ -1,0 +1,17 @@
+#include "ui/InterfaceSkin.h"
+
+#include "engine/scene/Fields.h"
+
+namespace QuenlorNet::UserInterface {
+
+void InterfaceSkin::Describe(Engine::Fields& fields) {
+  fields("alertControllerTemplate", alertControllerTemplate);
+  fields("ssoTemplate", ssoTemplate);
+  fields("updateEmailPopUpTemplate", updateEmailPopUpTemplate);
+  fields("BannerTemplate", BannerTemplate);
+  fields("InterstitialPopupTemplate", InterstitialPopupTemplate);
+  fields("MoreGamesPopupTemplate", MoreGamesPopupTemplate);
+  fields("GameDetailsPopupTemplate", GameDetailsPopupTemplate);
+}
+
+}  // namespace QuenlorNet::UserInterface

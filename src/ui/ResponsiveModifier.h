@@ -1,0 +1,138 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
+
+namespace QuenlorNet::UserInterface {
+
+using DisplayMode = Foundation::Preferences::DisplayMode;
+
+// None without an application.
+inline Foundation::Preferences* Preferences() {
+  using Foundation::CoreApplication;
+  return CoreApplication::HasInstance() ? CoreApplication::Instance()->Preferences() : nullptr;
+}
+
+enum class ResponsiveStrategy : int32_t { PerAspect, PerDisplayMode };
+
+// Applies one of several specifications, by how large the interface is shown or by the shape of the screen (or of a
+// reference rectangle).
+template <class Specification>
+class ResponsiveModifier : public Engine::Component {
+ public:
+  void Describe(Engine::Fields& fields) override {
+    fields("strategy", _strategy);
+    fields("reference", _reference);
+    fields("aspects", _aspectSpecifications);
+    fields("modes", _displayModeSpecifications);
+  }
+
+ protected:
+  struct ModeSpecification {
+    DisplayMode displayMode = DisplayMode::Unknown;  // for all modes that have none of their own
+    Specification specification;
+    void Describe(Engine::Fields& fields) {
+      fields("mode", displayMode);
+      specification.Describe(fields);
+    }
+  };
+  struct AspectSpecification {
+    float aspect = 1;
+    std::vector<ModeSpecification> displayModeSpecifications;
+    void Describe(Engine::Fields& fields) {
+      fields("aspect", aspect);
+      fields("modes", displayModeSpecifications);
+    }
+  };
+
+  virtual void Apply(const Specification& specification) = 0;
+  // Between two aspects; `share` is 0 at the lower one.
+  virtual void Apply(const Specification& lower, const Specification& upper, float share) {
+    Apply(share < 0.5f ? lower : upper);
+  }
+
+  void SetNeedsUpdate() { _needsUpdate = true; }
+
+  void OnEnabled() override {
+    SetNeedsUpdate();
+    if (!Preferences()) return;
+    Preferences()->AspectDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate);
+    Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate);
+  }
+  void OnDisabled() override {
+    if (Foundation::CoreApplication::IsQuitting() || !Preferences()) return;
+    Preferences()->AspectDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
+    Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
+  }
+  void OnStarted() override {
+    std::stable_sort(_aspectSpecifications.begin(), _aspectSpecifications.end(),
+                     [](auto& a, auto& b) { return a.aspect < b.aspect; });
+  }
+  void OnUpdate() override {
+    if (_strategy == ResponsiveStrategy::PerAspect && _reference) ReadReference();
+    if (!std::exchange(_needsUpdate, false)) return;
+    _strategy == ResponsiveStrategy::PerAspect ? ApplyForAspect() : ApplyForMode();
+  }
+
+ private:
+  void ReadReference() {
+    auto rect = _reference->Transform().Rect();
+    if (std::abs(rect.y) < 1e-6f) return;
+    float aspect = rect.x / rect.y;
+    if (std::abs(aspect - _referenceAspect) <= 1e-6f * std::max(std::abs(aspect), std::abs(_referenceAspect))) return;
+    _referenceAspect = aspect;
+    SetNeedsUpdate();
+  }
+
+  static const Specification* ForMode(const std::vector<ModeSpecification>& specifications) {
+    auto mode = Preferences() ? Preferences()->InterfaceDisplayMode() : DisplayMode::Regular;
+    const Specification* fallback = nullptr;
+    for (auto& one : specifications) {
+      if (one.displayMode == mode) return &one.specification;
+      if (one.displayMode == DisplayMode::Unknown) fallback = &one.specification;
+    }
+    return fallback;
+  }
+
+  void ApplyForMode() {
+    if (auto* specification = ForMode(_displayModeSpecifications)) Apply(*specification);
+  }
+
+  void ApplyForAspect() {
+    if (_aspectSpecifications.empty()) return;
+    float aspect = _reference ? _referenceAspect : Preferences() ? Preferences()->Aspect() : 1;
+    auto upper = std::find_if(_aspectSpecifications.begin(), _aspectSpecifications.end(),
+                              [aspect](auto& one) { return one.aspect >= aspect; });
+    bool isBetween = upper != _aspectSpecifications.begin() && upper != _aspectSpecifications.end();
+    if (!isBetween) {
+      auto& nearest = upper == _aspectSpecifications.end() ? _aspectSpecifications.back() : *upper;
+      if (auto* specification = ForMode(nearest.displayModeSpecifications)) Apply(*specification);
+      return;
+    }
+    auto lower = std::prev(upper);
+    auto* low = ForMode(lower->displayModeSpecifications);
+    auto* high = ForMode(upper->displayModeSpecifications);
+    if (low && high) Apply(*low, *high, (aspect - lower->aspect) / (upper->aspect - lower->aspect));
+  }
+
+  ResponsiveStrategy _strategy = ResponsiveStrategy::PerDisplayMode;
+  Engine::Ref<Engine::Object> _reference;
+  float _referenceAspect = 0;
+  std::vector<AspectSpecification> _aspectSpecifications;
+  std::vector<ModeSpecification> _displayModeSpecifications;
+  bool _needsUpdate = true;
+};
+
+}  // namespace QuenlorNet::UserInterface
+
+template <>
+struct Engine::EnumNames<QuenlorNet::UserInterface::ResponsiveStrategy> {
+  using Strategy = QuenlorNet::UserInterface::ResponsiveStrategy;
+  static constexpr std::pair<std::string_view, Strategy> kNames[] = {{"PerAspect", Strategy::PerAspect},
+                                                                     {"PerDisplayMode", Strategy::PerDisplayMode}};
+};

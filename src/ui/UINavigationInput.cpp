@@ -1,0 +1,50 @@
+#include "ui/UINavigationInput.h"
+
+#include "engine/input/EventSystem.h"
+#include "engine/input/InputModule.h"
+#include "engine/scene/Object.h"
+#include "ui/UINavigationManager.h"
+
+namespace QuenlorNet::UserInterface {
+
+bool DefaultUINavigationInput::HasLeftRest(float value, bool& inUse) {
+  constexpr float kThreshold = 0.1f;
+  if (value == 0) inUse = false;
+  if (inUse || (value >= -kThreshold && value <= kThreshold)) return false;
+  inUse = true;
+  return true;
+}
+
+void DefaultUINavigationInput::ProcessInput(UINavigationManager& manager) {
+  using Direction = UINavigationManager::Direction;
+  auto& input = Engine::Input::Current();
+  bool hasActed = false;
+  auto when = [&hasActed](bool isAsked, auto act) {
+    if (!isAsked) return;
+    hasActed = true;
+    act();
+  };
+
+  when(input.Primary().wentDown && !manager.HasPressOpenedField(), [&] { manager.LoseFocus(); });
+  when(input.Button("Tab").wentDown,
+       [&] { manager.MoveFocus(input.Button("Shift").isHeld ? Direction::Previous : Direction::Next); });
+  when(input.Button("Previous").wentDown, [&] { manager.MoveFocus(Direction::Previous); });
+  when(input.Button("Next").wentDown, [&] { manager.MoveFocus(Direction::Next); });
+
+  auto* system = Engine::EventSystem::Current();
+  auto* module = system ? system->Owner().Find<Engine::InputModule>() : nullptr;
+  if (module) {
+    when(module->IsSubmitDown(), [&] { manager.ValidateFocusable(); });
+    when(module->IsCancelDown(), [&] { manager.CancelCurrentContext(); });
+  }
+  when(input.Button("Edit").wentDown, [&] { manager.FindFocusableInputFieldAndEnterEditMode(); });
+  if (module) {
+    float x = input.Axis(module->HorizontalAxis()), y = input.Axis(module->VerticalAxis());
+    when(HasLeftRest(x, _horizontalAxisInUse), [&] { manager.MoveFocus(x > 0 ? Direction::Right : Direction::Left); });
+    when(HasLeftRest(y, _verticalAxisInUse), [&] { manager.MoveFocus(y > 0 ? Direction::Up : Direction::Down); });
+  }
+  if (hasActed || !input.AnyKeyWentDown()) return;
+  if (auto text = input.TypedText(); !text.empty()) manager.HandleInputString(text);
+}
+
+}  // namespace QuenlorNet::UserInterface

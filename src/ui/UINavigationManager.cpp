@@ -1,0 +1,283 @@
+#include "ui/UINavigationManager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "engine/input/EventSystem.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "foundation/QlorLogger.h"
+#include "ui/Easing.h"
+
+namespace QuenlorNet::UserInterface {
+
+using Utils::QlorLogger;
+
+namespace {
+
+constexpr auto kModuleName = "UINavigationManager";
+Engine::Ref<UINavigationManager> current;
+
+}  // namespace
+
+UINavigationManager* UINavigationManager::Current() { return current.Get(); }
+
+void UINavigationManager::Describe(Engine::Fields& fields) { fields("directionalWeight", directionalWeight); }
+
+void UINavigationManager::OnAttached() {
+  if (!current) current = this;
+  forceToGiveFocus = [] { return !Engine::Input::Current().Gamepads().empty(); };
+  highlightFocusable = [this](Focusable& focusable) {
+    StartRoutine(TransformExtension::Bounce(&focusable.Owner(), 1.1f, 0.3f));
+  };
+  navigationInput = std::make_unique<DefaultUINavigationInput>();
+}
+
+void UINavigationManager::OnDestroyed() {
+  if (_ignoringInteractionEventsRequestCount != 0) Engine::EventSystem::SetBlocked(false);
+}
+
+FocusableLayer* UINavigationManager::RootFocusableLayer() {
+  if (!_rootFocusableLayer && !_focusableLayers.empty()) _rootFocusableLayer = _focusableLayers.front();
+  if (!_rootFocusableLayer) QlorLogger::Error(kModuleName, "Missing RootFocusableLayer");
+  return _rootFocusableLayer.Get();
+}
+
+void UINavigationManager::RegisterFocusableLayer(FocusableLayer& layer) {
+  QlorLogger::Trace(kModuleName, [&] { return "RegisterFocusableLayer " + layer.Owner().Name(); });
+  if (!_rootFocusableLayer) _rootFocusableLayer = &layer;
+  _focusableLayers.push_back(&layer);
+}
+
+void UINavigationManager::UnRegisterFocusableLayer(FocusableLayer& layer) {
+  QlorLogger::Trace(kModuleName, [&] { return "UnRegisterFocusableLayer " + layer.Owner().Name(); });
+  std::erase(_focusableLayers, &layer);
+}
+
+void UINavigationManager::OnUpdate() {
+  auto* system = Engine::EventSystem::Current();
+  if (!system) return;
+  system->SetSendsNavigation(false);
+  CollectFocusables();
+  if (_currentFocusable && !IsReachable(*_currentFocusable)) {
+    LoseFocus();
+    MoveFocus(Direction::Next);
+  }
+  AdoptSelection(*system);
+  if (navigationInput) navigationInput->ProcessInput(*this);
+  if (!HasFocus() && forceToGiveFocus()) MoveFocus(Direction::Next);
+
+  // A field that is reached, not pressed, is not open for typing yet; selecting it opens it.
+  system->SetSelected(_currentFocusable ? &_currentFocusable->Owner() : nullptr);
+  auto* field = _currentFocusable ? _currentFocusable->InputField() : nullptr;
+  if (!field) _isEditingInputField = false;
+  if (field && !_isEditingInputField && field->IsFocused()) field->Deactivate();
+  ShowFocus();
+}
+
+void UINavigationManager::CollectFocusables() {
+  _focusables.clear();
+  for (auto layer = _focusableLayers.rbegin(); layer != _focusableLayers.rend(); ++layer) {
+    if (!*layer) continue;
+    auto& focusables = (*layer)->Focusables();
+    _focusables.insert(_focusables.end(), focusables.begin(), focusables.end());
+    if ((*layer)->IsModal()) break;
+  }
+}
+
+bool UINavigationManager::IsReachable(const Focusable& focusable) const {
+  return std::any_of(_focusables.begin(), _focusables.end(), [&](auto& one) { return one == &focusable; });
+}
+
+void UINavigationManager::AdoptSelection(const Engine::EventSystem& system) {
+  auto* selected = system.Selected() ? system.Selected()->Find<Focusable>() : nullptr;
+  if (!selected || _currentFocusable == selected) {
+    if (selected && HasPressOpenedField()) _isEditingInputField = true;
+    return;
+  }
+  _currentFocusable = selected;
+  _isFocusShown = false;
+  if (selected->IsInputField()) _isEditingInputField = true;
+}
+
+bool UINavigationManager::HasPressOpenedField() const {
+  auto* system = Engine::EventSystem::Current();
+  return system && system->HasPressSelected() && system->Selected()->Find<Engine::InputField>();
+}
+
+void UINavigationManager::LoseFocus() {
+  QlorLogger::Trace(kModuleName, "LoseFocus");
+  LeaveEditMode();
+  _currentFocusable = nullptr;
+  if (auto* system = Engine::EventSystem::Current()) system->SetSelected(nullptr);
+}
+
+Focusable* UINavigationManager::FindFirst() const {
+  for (auto& focusable : _focusables) {
+    if (focusable && focusable->IsFirst()) return focusable.Get();
+  }
+  return _focusables.front().Get();
+}
+
+void UINavigationManager::MoveFocus(Direction direction) {
+  if (_focusables.empty()) return;
+  _isFocusShown = true;
+  if (!_currentFocusable) {
+    _currentFocusable = FindFirst();
+    return;
+  }
+  Focusable* target = nullptr;
+  if (direction == Direction::Previous) target = FollowLinks(*_currentFocusable, &Focusable::Previous);
+  if (direction == Direction::Next) target = FollowLinks(*_currentFocusable, &Focusable::Next);
+  if (!target && _isEditingInputField) return;
+  if (!target) target = FindClosest(*_currentFocusable, direction);
+  if (!target || _currentFocusable == target) {
+    highlightFocusable(*_currentFocusable);
+    return;
+  }
+  _currentFocusable = target;  // typing goes on in the next field
+}
+
+// Links may lead into a ring that the start is not part of.
+Focusable* UINavigationManager::FollowLinks(Focusable& from, Link link) {
+  std::vector<Focusable*> visited{&from};
+  for (auto* focusable = (from.*link)(); focusable; focusable = (focusable->*link)()) {
+    if (focusable == &from || focusable->IsUsable()) return focusable;
+    if (std::find(visited.begin(), visited.end(), focusable) != visited.end()) return nullptr;
+    visited.push_back(focusable);
+  }
+  return nullptr;
+}
+
+Focusable* UINavigationManager::FindClosest(const Focusable& origin, Direction direction) const {
+  constexpr float kTolerance = 0.001f;
+  bool isHorizontal = direction == Direction::Left || direction == Direction::Right;
+  bool isPositive = direction == Direction::Right || direction == Direction::Up || direction == Direction::Previous;
+  auto position = origin.ViewportPosition();
+  Focusable* closest = nullptr;
+  float smallestKey = 0;
+  for (auto& candidate : _focusables) {
+    if (!candidate || candidate == &origin || !candidate->IsUsable()) continue;
+    auto delta = candidate->ViewportPosition() - position;
+    float along = isHorizontal ? delta.x : delta.y, across = isHorizontal ? delta.y : delta.x;
+    if (isPositive ? along <= kTolerance : along >= -kTolerance) continue;
+    float key = glm::dot(delta, delta) * std::max(1.0f, std::abs(directionalWeight * across / along));
+    if (closest && key >= smallestKey) continue;  // of two equal ones, the first
+    closest = candidate.Get();
+    smallestKey = key;
+  }
+  return closest;
+}
+
+void UINavigationManager::EnterEditMode(Focusable& focusable) {
+  _isEditingInputField = true;
+  if (!focusable.InputField()->IsFocused()) focusable.InputField()->Select();
+}
+
+void UINavigationManager::LeaveEditMode() {
+  if (!std::exchange(_isEditingInputField, false) || !_currentFocusable) return;
+  auto* field = _currentFocusable->InputField();
+  if (field && field->IsFocused()) field->Deactivate();
+}
+
+void UINavigationManager::ValidateFocusable() {
+  if (!_currentFocusable) {
+    FindFocusableInputFieldAndEnterEditMode();
+  } else if (!_currentFocusable->IsInputField()) {
+    Engine::EventSystem::Submit(_currentFocusable->Owner());
+  } else if (_isEditingInputField) {
+    LeaveEditMode();
+  } else {
+    EnterEditMode(*_currentFocusable);
+  }
+}
+
+void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
+  auto isField = [](auto& focusable) { return focusable && focusable->IsInputField(); };
+  if (!isField(_currentFocusable)) {
+    auto found = std::find_if(_focusables.begin(), _focusables.end(), isField);
+    if (found == _focusables.end()) return;
+    _currentFocusable = *found;
+  } else if (_isEditingInputField) {
+    return;
+  }
+  EnterEditMode(*_currentFocusable);
+}
+
+void UINavigationManager::HandleInputString(const std::string&) {
+  if (_currentFocusable && _currentFocusable->IsInputField() && !_isEditingInputField) {
+    EnterEditMode(*_currentFocusable);
+  }
+}
+
+void UINavigationManager::CancelCurrentContext() {
+  if (_currentFocusable) {
+    _isEditingInputField ? LeaveEditMode() : LoseFocus();
+    return;
+  }
+  for (auto layer : std::vector(_focusableLayers.rbegin(), _focusableLayers.rend())) {
+    if (!layer) continue;
+    bool hasBackEvent = layer->OnBackAction.HasSubscribers();
+    bool isLast = hasBackEvent || layer->IsModal();
+    if (hasBackEvent) layer->OnBackAction();
+    if (isLast) break;
+  }
+  OnBackAction();
+}
+
+// A line around the control; pressing one with a finger or the mouse needs none.
+void UINavigationManager::ShowFocus() {
+  auto* wanted = _isFocusShown && _currentFocusable ? &_currentFocusable->Owner() : nullptr;
+  if (_focusRing && _focusRing->Parent() == wanted) return;
+  if (_focusRing) _focusRing->Destroy();
+  _focusRing = nullptr;
+  if (!wanted) return;
+  auto* name = _currentFocusable->IsRound() ? "widgets/focus-ring-round" : "widgets/focus-ring";
+  _focusRing = &Engine::World::Current().Instantiate(name, wanted);
+}
+
+void UINavigationManager::BeginIgnoringInteractionEvents(const std::string& requester) {
+  AllowInteractionEvents("Request to IGNORE interaction events", requester, 1);
+}
+
+void UINavigationManager::EndIgnoringInteractionEvents(const std::string& requester) {
+  AllowInteractionEvents("Request to ALLOW interaction events", requester, -1);
+}
+
+void UINavigationManager::AllowInteractionEvents(const char* request, const std::string& requester, int32_t change) {
+  int32_t count = _ignoringInteractionEventsRequestCount += change;
+  QlorLogger::Trace(kModuleName, request, {{"requester", requester}, {"request count", count}});
+  QlorLogger::Debug(kModuleName, [count] {
+    auto systems = Engine::World::Current().FindAll<Engine::EventSystem>().size();
+    return count == 0 ? fmt::format("Allow Interaction Events ({})", systems)
+                      : fmt::format("Ignore Interaction Events, request count:{} ({})", count, systems);
+  });
+  Engine::EventSystem::SetBlocked(count != 0);
+}
+
+std::string UINavigationManager::PrettyPrint() const {
+  auto text = fmt::format("UINavigationManager  {} layers  _currentFocusable:{}", _focusableLayers.size(),
+                          _currentFocusable ? _currentFocusable->Owner().Name() : "");
+  for (auto& layer : _focusableLayers) {
+    if (!layer) continue;
+    text += "\n- " + layer->Owner().Name();
+    if (layer == _rootFocusableLayer) text += "  (root)";
+    if (layer->IsModal()) text += "  modal";
+    if (layer->OnBackAction.HasSubscribers()) text += "  OnBackAction";
+    for (auto& focusable : layer->Focusables()) {
+      if (!focusable) continue;
+      text += "\n    '-- ";
+      if (IsReachable(*focusable)) text += "# ";
+      text += focusable->Owner().Name();
+      if (focusable->IsFirst()) text += "  firstFocusable";
+      if (focusable == _currentFocusable) text += "  <==";
+    }
+  }
+  return text;
+}
+
+}  // namespace QuenlorNet::UserInterface

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/InteractionBlocker.h"
+#include "ui/Focusable.h"
+#include "ui/UINavigationInput.h"
+
+namespace Engine {
+class EventSystem;
+}
+
+namespace QuenlorNet::UserInterface {
+
+// Moves the focus among the controls with keys and gamepads, knows what "back" means on each screen, and stops all
+// input while something must not be interrupted. There is one, beside the application.
+class UINavigationManager : public Engine::Component, public Foundation::InteractionBlocker {
+ public:
+  enum class Direction : int32_t { Left, Up, Right, Down, Next, Previous };
+  using ForceToGiveFocus = std::function<bool()>;
+  using HighlightFocusable = std::function<void(Focusable&)>;
+
+  static UINavigationManager* Current();
+
+  // Asked every frame while nothing has the focus.
+  ForceToGiveFocus forceToGiveFocus;
+  // Tells the player that there is nowhere to move to.
+  HighlightFocusable highlightFocusable;
+  std::unique_ptr<UINavigationInput> navigationInput;
+  // How much a target counts as farther away when it lies off the axis.
+  float directionalWeight = 2;
+  // The back action, whatever the layers did with it.
+  Engine::Event<> OnBackAction;
+
+  // The first that was ever there; all that lies in no other belongs to it.
+  FocusableLayer* RootFocusableLayer();
+  void RegisterFocusableLayer(FocusableLayer& layer);
+  void UnRegisterFocusableLayer(FocusableLayer& layer);
+
+  void MoveFocus(Direction direction);
+  void ValidateFocusable();
+  void CancelCurrentContext();
+  void FindFocusableInputFieldAndEnterEditMode();
+  void HandleInputString(const std::string& inputString);
+  bool HasFocus() const { return _currentFocusable != nullptr; }
+  Focusable* CurrentFocusable() const { return _currentFocusable.Get(); }
+  void LoseFocus();
+  // This frame's press went into a text field.
+  bool HasPressOpenedField() const;
+
+  void BeginIgnoringInteractionEvents(const std::string& requester) override;
+  void EndIgnoringInteractionEvents(const std::string& requester) override;
+
+  std::string PrettyPrint() const;
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnAttached() override;
+  void OnUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  using Link = Focusable* (Focusable::*)() const;
+
+  void CollectFocusables();
+  bool IsReachable(const Focusable& focusable) const;
+  void AdoptSelection(const Engine::EventSystem& system);
+  Focusable* FindFirst() const;
+  static Focusable* FollowLinks(Focusable& from, Link link);
+  Focusable* FindClosest(const Focusable& origin, Direction direction) const;
+  void EnterEditMode(Focusable& focusable);
+  void LeaveEditMode();
+  void ShowFocus();
+  void AllowInteractionEvents(const char* request, const std::string& requester, int32_t change);
+
+  Engine::Ref<FocusableLayer> _rootFocusableLayer;
+  std::vector<Engine::Ref<FocusableLayer>> _focusableLayers;  // the last one is the topmost
+  std::vector<Engine::Ref<Focusable>> _focusables;            // that can be reached in this frame
+  Engine::Ref<Focusable> _currentFocusable;
+  bool _isEditingInputField = false;
+  bool _isFocusShown = false;  // it came by key or gamepad, not by a press
+  Engine::Ref<Engine::Object> _focusRing;
+  int32_t _ignoringInteractionEventsRequestCount = 0;
+};
+
+}  // namespace QuenlorNet::UserInterface

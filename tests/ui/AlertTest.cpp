@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/LogCapture.h"
+#include "tests/support/Screen.h"
+#include "ui/AlertController.h"
+
+using namespace QuenlorNet::UserInterface;
+using Style = AlertController::ButtonStyle;
+
+namespace {
+
+struct AlertTest : testing::Test {
+  Screen screen{0.02f};
+  std::string story;
+  bool IsShown(const char* text) { return screen.driver.IsThere(text); }
+};
+
+TEST_F(AlertTest, TheFirstTapDecidesAndTheActionRunsWhenTheAlertIsGone) {
+  auto& alert = AlertController::InstantiateAlertController("Leave?", "Your game is saved.");
+  alert.AddAction("Stay", Style::Cancel, [&] { story += "stay "; });
+  alert.AddAction("Leave", Style::Destructive, [&] { story += IsShown("Leave?") ? "still there " : "leave "; });
+  EXPECT_THROW(alert.AddAction("Third", Style::Default), std::out_of_range);
+  screen.driver.Step(20);
+  screen.driver.Tap("Leave");
+  screen.driver.Tap("Leave");
+  screen.driver.Tap("Stay");
+  EXPECT_EQ(story, "");
+  screen.driver.Step(20);
+  EXPECT_EQ(story, "leave ");
+  EXPECT_FALSE(IsShown("Leave?"));
+}
+
+TEST_F(AlertTest, AnActionMayOpenTheNextAlert) {
+  AlertController::InstantiateAlertController("First", "").AddAction("Ok", Style::Default, [&] {
+    AlertController::InstantiateAlertController("Second", "").AddAction("Fine", Style::Default, [&] {
+      story = "fine";
+    });
+  });
+  EXPECT_FALSE(IsShown("message"));
+  screen.driver.Step(20);
+  screen.driver.Tap("Ok");
+  screen.driver.Step(40);
+  EXPECT_TRUE(IsShown("Second"));
+  screen.driver.Tap("Fine");
+  screen.driver.Step(20);
+  EXPECT_EQ(story, "fine");
+}
+
+TEST_F(AlertTest, ASecondMessageTakesThePlaceOfTheFirst) {
+  LogCapture log;
+  AlertController::InstantiateAlertController("One", "1").AddAction("Old", Style::Default, [&] { story = "old"; });
+  auto& alert = AlertController::InstantiateAlertController("Two", "2");
+  EXPECT_TRUE(log.Has("Try to InstantiateAlertController twice, previous alert will be lost"));
+  alert.AddAction("New", Style::Default, [&] { story += "new"; });
+  screen.driver.Step(20);
+  EXPECT_FALSE(IsShown("Old"));
+  screen.driver.Tap("New");
+  screen.driver.Step(20);
+  EXPECT_EQ(story, "new");
+}
+
+TEST_F(AlertTest, AFadeThatIsReversedCompletes) {
+  auto& alert = AlertController::InstantiateAlertController("Quick", "");
+  screen.driver.Step();
+  alert.Dismiss([&] { story = "gone"; });
+  screen.driver.Step(20);
+  EXPECT_EQ(story, "gone");
+}
+
+}  // namespace

@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include "engine/widgets/Button.h"
+#include "tests/support/Screen.h"
+#include "ui/UINavigationManager.h"
+
+using namespace QuenlorNet::UserInterface;
+using Engine::Button;
+using Engine::Vec2;
+
+namespace {
+
+struct NavigationTest : testing::Test {
+  Screen screen;
+  UINavigationManager& manager = *screen.application.UINavigationManager();
+
+  Focusable& PutFocusable(const std::string& name, Vec2 position, Engine::Object* parent = nullptr) {
+    return screen.Put<Button>(name, position, parent).Owner().Add<Focusable>();
+  }
+  std::string Focused() { return manager.CurrentFocusable() ? manager.CurrentFocusable()->Owner().Name() : ""; }
+  // The focus after each key.
+  std::string After(std::initializer_list<const char*> keys) {
+    std::string story;
+    for (auto* key : keys) {
+      screen.driver.Press(key);
+      screen.driver.Step(2);
+      story += Focused() + " ";
+    }
+    return story;
+  }
+};
+
+TEST_F(NavigationTest, KeysMoveTheFocusToWhatLiesThere) {
+  //  A      B
+  //     C
+  //  D
+  auto& a = PutFocusable("A", {-200, 150});
+  auto& b = PutFocusable("B", {200, 150});
+  PutFocusable("C", {-100, 20});
+  auto& d = PutFocusable("D", {-200, -100});
+  a.SetNext(&d);
+  d.SetPrevious(&a);
+  screen.driver.Step();
+  EXPECT_EQ(After({"Tab", "Tab", "Shift+Tab", "Right", "Left", "Down", "Down", "Down"}), "A D A B A C D D ");
+
+  // One that cannot be pressed is passed over.
+  b.Selectable()->SetInteractable(false);
+  EXPECT_EQ(After({"Up", "Up", "Right"}), "C A C ");
+  int pressed = 0;
+  screen.driver.Get<Button>("C").clicked.Subscribe(&b, [&] { ++pressed; });
+  EXPECT_EQ(After({"Enter"}), "C ");
+  EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(NavigationTest, ARingOfDisabledControlsIsNoTrap) {
+  auto& start = PutFocusable("Start", {0, 100});
+  auto& one = PutFocusable("One", {0, 0});
+  auto& two = PutFocusable("Two", {0, -100});
+  start.SetNext(&one);
+  one.SetNext(&two);
+  two.SetNext(&one);
+  screen.driver.Step();
+  one.Selectable()->SetInteractable(false);
+  two.Selectable()->SetInteractable(false);
+  EXPECT_EQ(After({"Tab", "Tab"}), "Start Start ");
+}
+
+TEST_F(NavigationTest, BackDropsTheFocusThenReachesTheTopmostLayer) {
+  PutFocusable("Below", {0, 100});
+  std::string story;
+  auto& popup = screen.Panel("Popup");
+  auto& layer = popup.Add<FocusableLayer>();
+  PutFocusable("Inside", {0, 0}, &popup);
+  layer.OnBackAction.Subscribe(&layer, [&] { story += "popup "; });
+  manager.OnBackAction.Subscribe(&layer, [&] { story += "application "; });
+  screen.driver.Step();
+  EXPECT_EQ(After({"Tab", "Up"}), "Inside Inside ");  // the modal layer hides the one below
+  EXPECT_EQ(After({"Escape"}), " ");
+  EXPECT_EQ(story, "");
+  After({"Escape"});
+  EXPECT_EQ(story, "popup application ");
+
+  popup.SetActive(false);
+  EXPECT_EQ(After({"Tab"}), "Below ");
+}
+
+TEST_F(NavigationTest, InputIsBlockedUntilEveryRequestHasEnded) {
+  int pressed = 0;
+  auto& button = screen.Put<Button>("Play", {0, 0});
+  button.clicked.Subscribe(&button, [&] { ++pressed; });
+  manager.BeginIgnoringInteractionEvents("popup");
+  manager.BeginIgnoringInteractionEvents("scene");
+  manager.EndIgnoringInteractionEvents("popup");
+  screen.driver.Tap("Play");
+  screen.driver.Step();
+  EXPECT_EQ(pressed, 0);
+  manager.EndIgnoringInteractionEvents("scene");
+  screen.driver.Tap("Play");
+  EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(NavigationTest, ATapOpensAFieldAndTabGoesOnTypingInTheNext) {
+  auto& first = screen.Put<Engine::InputField>("First", {0, 100});
+  auto& second = screen.Put<Engine::InputField>("Second", {0, 0});
+  first.Owner().Add<Focusable>().SetNext(&second.Owner().Add<Focusable>());
+  screen.driver.Step();
+  screen.driver.Tap("First");
+  screen.driver.Step(2);
+  screen.driver.Type("a");
+  screen.driver.Press("Tab");
+  screen.driver.Step(2);
+  screen.driver.Type("b");
+  EXPECT_EQ(first.Text() + second.Text(), "ab");
+  screen.driver.Press("Enter");
+  screen.driver.Step(2);
+  EXPECT_FALSE(second.IsFocused());
+  EXPECT_EQ(Focused(), "Second");
+}
+
+}  // namespace

@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include "engine/text/Label.h"
+#include "tests/support/LogCapture.h"
+#include "tests/support/Screen.h"
+#include "ui/AudioManager.h"
+#include "ui/DurationFormater.h"
+#include "ui/Modifiers.h"
+#include "ui/PointerOver.h"
+#include "ui/ResponsiveText.h"
+#include "ui/StatusWidgets.h"
+
+using namespace QuenlorNet::UserInterface;
+using Engine::Object;
+using Engine::Ref;
+
+namespace {
+
+TEST(DurationTest, NamesTheLargestUnits) {
+  Screen screen;
+  struct {
+    int32_t seconds;
+    bool isShort;
+    int32_t units;
+    const char* text;
+  } cases[] = {{0, true, 1, "0s"},    {90061, false, 2, "1 days 1 hours"},
+               {3600, true, 3, "1h"}, {86405, true, 2, "1d 5s"},
+               {-1, true, 2, ""},     {60, true, 0, ""}};
+  for (auto& one : cases) EXPECT_EQ(DurationFormater::Format(one.seconds, one.isShort, one.units), one.text);
+}
+
+TEST(StatusTest, AButtonShowsTheObjectOfItsStatusAndState) {
+  Screen screen;
+  auto& object = screen.Panel("Button");
+  object.SetActive(false);
+  auto& button = object.Add<StatusButton>();
+  auto& cycle = object.Add<StatusButtonCycle>();
+  auto& shared = screen.Panel("Shared");
+  auto& pressed = screen.Panel("Pressed");
+  auto& other = screen.Panel("Other");
+  SetField(button, "statuses",
+           std::vector<StatusButton::StatusSpecification>{{"on", {&shared, nullptr, &pressed, nullptr}},
+                                                          {"off", {&other, nullptr, nullptr, nullptr}}});
+  object.SetActive(true);
+  auto shown = [&] {
+    return std::string(shared.IsActive() ? "S" : "") + (pressed.IsActive() ? "P" : "") + (other.IsActive() ? "O" : "");
+  };
+  EXPECT_EQ(shown(), "S");
+  button.SetShownState(StatusButton::State::Pressed);
+  EXPECT_EQ(shown(), "P");
+  std::string heard;
+  cycle.OnClick.Subscribe(&cycle, [&](const std::string& status) { heard += status; });
+  button.clicked();
+  EXPECT_EQ(shown(), "O");  // it has none of its own for a press
+  button.clicked();
+  EXPECT_EQ(heard, "offon");
+  LogCapture log;
+  button.SetStatus("lost");
+  EXPECT_TRUE(log.Has("Button/StatusButton doesn't know \"lost\" status"));
+  EXPECT_EQ(button.Status(), "on");
+}
+
+TEST(PointerOverTest, AnOpenedPanelClosesOnceThePointerWasThereAndHasLeft) {
+  Screen screen;
+  auto& panel = screen.Panel("Panel");
+  panel.SetActive(false);
+  auto& group = panel.Add<Engine::CanvasGroup>();
+  auto& system = panel.Add<PointerOverSystem>();
+  SetField(system, "target", Ref<Engine::CanvasGroup>(&group));
+  auto& item = screen.Put<PointerOverItem>("Item", {0, 0}, &panel);
+  item.SetSystem(&system);
+  group.SetAlpha(0);
+  for (int round = 0; round < 2; ++round) {
+    system.Switch();
+    screen.driver.Step(20);
+    EXPECT_TRUE(panel.IsActive());
+    EXPECT_EQ(group.Alpha(), 1);
+    item.OnPointerEntered({});
+    screen.driver.Step();
+    if (round == 0) {
+      system.Hide();  // while the pointer is still there
+    } else {
+      item.OnPointerLeft({});
+    }
+    screen.driver.Step(6);
+    EXPECT_FALSE(panel.IsActive());
+  }
+}
+
+TEST(ResponsiveTest, ARectangleLiesBetweenTheNearestTwoShapes) {
+  Screen screen;
+  auto& world = screen.driver.World();
+  auto& rect = world.Instantiate("widgets/popup").Transform();
+  (void)rect;
+  auto* stage = screen.driver.Find("popup/stage");
+  ASSERT_TRUE(stage);
+  screen.driver.Step(3);
+  EXPECT_NEAR(stage->Transform().LocalScale().x, 1, 0.01f);
+  screen.driver.SetScreen({1024, 768});
+  screen.driver.Step(3);
+  EXPECT_NEAR(stage->Transform().LocalScale().x, 1.333f, 0.01f);
+  screen.driver.SetScreen({1152, 768});  // 1.5: between 1.33 and 1.78
+  screen.driver.Step(3);
+  EXPECT_NEAR(stage->Transform().LocalScale().x, 1.333f - 0.333f * 0.375f, 0.01f);
+}
+
+TEST(ResponsiveTest, LabelsShareTheSizeThatFitsAllOfThem) {
+  Screen screen;
+  auto& homogenizer = screen.Panel("Labels").Add<FontSizeHomogenizer>();
+  std::vector<Ref<Engine::Label>> labels;
+  for (auto* text : {"Hi", "A rather long line", "Middling"}) {
+    auto& label = screen.Put<Engine::Label>(text, {0, 0}, nullptr, {150, 40});
+    label.SetText(text);
+    labels.push_back(&label);
+  }
+  SetField(homogenizer, "labels", labels);
+  screen.driver.Step(6);
+  EXPECT_EQ(labels[0]->FontSize(), labels[1]->FontSize());
+  EXPECT_EQ(labels[2]->FontSize(), labels[1]->FontSize());
+  EXPECT_LT(labels[1]->PreferredSize().x, 151);
+  EXPECT_FALSE(labels[0]->IsAutoSized());
+}
+
+TEST(AudioManagerTest, MusicFadesOverAndSoundsGoWhenTheyAreOver) {
+  Screen screen;
+  auto& object = screen.Panel("Audio");
+  auto& audio = object.Add<AudioManager>();
+  SetField(audio, "assets", Engine::Asset<AudioAssets>(Engine::DataAsset::Load<AudioAssets>("AudioAssets")));
+  audio.PlayMusic("menu-music");
+  screen.driver.Step(12);
+  audio.PlayMusic("in-game-music");
+  audio.PlaySound("achievement-unlock", 0.6f);
+  screen.driver.Step(3);
+  EXPECT_EQ(audio.ToString(), "musics:2 sounds:1");  // one fades out, one waits
+  screen.driver.Step(100);
+  EXPECT_EQ(audio.ToString(), "musics:1 sounds:0");
+  LogCapture log;
+  audio.PlaySound("menu-music");
+  EXPECT_TRUE(log.Has("Trying to find menu-music in wrong category Sound"));
+}
+
+}  // namespace
