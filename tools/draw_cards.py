@@ -8,6 +8,8 @@ OUT/cards holds the layers that the game lays over each other, in card units (a 
     index-KEY (top left corner, 32 x 80)  mark-KEY (top right corner, 32 x 32)
 A KEY is the value and the colour letter: 7G, 10Y, 3R, 1M (all colours), 11G, 11Y (phoenix), 12R (dragon).
 
+OUT/avatars holds the players' pictures in the colours of the seats: tiger-purple.
+
 OUT/text holds the cards as chips among words (32 x 44), named as texts name them: G7, and G7W for the same card where
 the reader compares hands. Show them 1.5 times as high as the text or more.
 """
@@ -134,11 +136,16 @@ def chip(value, letter):
     return out + number(value, 16, 5, 22, ink, .78, pen=16) + block(suit, 9, 28, 14, ink)
 
 
-def save(name, body, w=W, h=H):
+def avatar(portrait, colour):
+    return block('seat-disc', 0, 0, 200, colour) + block(portrait) + block('seat-ring', 0, 0, 200, colour)
+
+
+def save(name, body, w=W, h=H, shown=None):
     path = OUT / f'{name}.svg'
     path.parent.mkdir(parents=True, exist_ok=True)
+    size = f' data-size="{shown}"' if shown else ''
     path.write_text(f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" '
-                    f'viewBox="0 0 {w} {h}">{body}</svg>\n')
+                    f'viewBox="0 0 {w} {h}"{size}>{body}</svg>\n')
 
 
 for v, c in FACES:
@@ -150,3 +157,8 @@ for v, c in FACES:
     save(f'text/{c}{v}W', chip(v, c), 32, 44)
 save('cards/colour-order', colour_order())
 save('cards/back', block('card-back'))
+
+SEATS = {'blue': '#3d86c6', 'yellow': '#e3a02a', 'purple': '#8d5fb5', 'green': '#3f9c6b'}
+for seat, tint in SEATS.items():
+    for who in ('human', 'buffalo', 'rabbit', 'tiger'):
+        save(f'avatars/{who}-{seat}', avatar(f'portrait-{who}', tint), 200, 200, 120)

@@ -7,6 +7,7 @@
 #include "engine/window/Application.h"
 #include "foundation/Foundation.h"
 #include "foundation/screen/FoundationScreen.h"
+#include "screens/Screens.h"
 #include "ui/UserInterface.h"
 
 namespace Tessivar {
@@ -16,6 +17,7 @@ void Compose() {
   QuenlorNet::Foundation::RegisterFoundationScreen();
   QuenlorNet::Analytics::RegisterAnalytics();
   QuenlorNet::UserInterface::RegisterUserInterface();
+  RegisterScreens();
 
   RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {
     TsvrUserReporting::CreateUserReport(code, message, stack, true, false);

@@ -73,6 +73,7 @@ class GameController : public Engine::Entity,
   const std::vector<Hand>& AllowedCombinations() const;
   const Hand* TableCards() const { return _tableCards; }
   bool CanPass() const { return _canPass; }
+  bool NextPlayerHasOneCard() const { return _nextPlayerHasOneCard; }
 
   // None before a start.
   RulesEngine::Game* Game() const { return _game.get(); }

@@ -100,7 +100,7 @@ UserInterface::InterfaceSkin* CoreApplication::InterfaceSkin() const {
 
 CoreApplication::~CoreApplication() {
   auto* self = this;
-  recorded.compare_exchange_strong(self, nullptr);
+  if (recorded.compare_exchange_strong(self, nullptr)) KeyValueStore::ResetInstance();
 }
 
 void CoreApplication::Describe(Engine::Fields& fields) {

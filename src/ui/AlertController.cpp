@@ -111,7 +111,6 @@ void AlertController::Dismiss(Action action) {
 
 void AlertControllerButton::FullSpriteState::Describe(Engine::Fields& fields) {
   fields("idle", idle);
-  fields("color", color);
   fields("labelColor", labelColor);
   fields("states", spriteState);
 }
@@ -141,7 +140,7 @@ void AlertControllerButton::UpdateLook() {
                                                                       : _defaultSprites;
   if (auto* image = dynamic_cast<Engine::Image*>(_button->TargetGraphic())) {
     image->SetSprite(sprites.idle);
-    image->SetColor(sprites.color);
+    image->SetColor(Engine::Image::kOwnColor);
   }
   if (auto* label = Owner().FindInChildren<Engine::Label>(true)) label->SetColor(sprites.labelColor);
   _button->SetStateSprites(sprites.spriteState);

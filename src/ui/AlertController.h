@@ -70,7 +70,7 @@ class AlertControllerButton : public Engine::Component {
  private:
   struct FullSpriteState {
     Engine::Sprite idle;
-    Engine::Color color, labelColor;
+    Engine::Color labelColor;
     Engine::Selectable::Sprites spriteState;
     void Describe(Engine::Fields& fields);
   };

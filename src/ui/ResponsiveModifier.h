@@ -44,9 +44,14 @@ class ResponsiveModifier : public Engine::Component {
   struct AspectSpecification {
     float aspect = 1;
     std::vector<ModeSpecification> displayModeSpecifications;
+    Specification specification;  // for all modes, when none are listed
     void Describe(Engine::Fields& fields) {
       fields("aspect", aspect);
       fields("modes", displayModeSpecifications);
+      specification.Describe(fields);
+    }
+    const Specification* ForCurrentMode() const {
+      return displayModeSpecifications.empty() ? &specification : ForMode(displayModeSpecifications);
     }
   };
 
@@ -58,7 +63,14 @@ class ResponsiveModifier : public Engine::Component {
 
   void SetNeedsUpdate() { _needsUpdate = true; }
 
+  void OnCreated() override {
+    std::stable_sort(_aspectSpecifications.begin(), _aspectSpecifications.end(),
+                     [](auto& a, auto& b) { return a.aspect < b.aspect; });
+  }
+  // At once, so that nothing is seen in a wrong place; and again in the next frame, when all around has its size.
   void OnEnabled() override {
+    SetNeedsUpdate();
+    OnUpdate();
     SetNeedsUpdate();
     if (!Preferences()) return;
     Preferences()->AspectDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate);
@@ -68,10 +80,6 @@ class ResponsiveModifier : public Engine::Component {
     if (Foundation::CoreApplication::IsQuitting() || !Preferences()) return;
     Preferences()->AspectDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
     Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
-  }
-  void OnStarted() override {
-    std::stable_sort(_aspectSpecifications.begin(), _aspectSpecifications.end(),
-                     [](auto& a, auto& b) { return a.aspect < b.aspect; });
   }
   void OnUpdate() override {
     if (_strategy == ResponsiveStrategy::PerAspect && _reference) ReadReference();
@@ -111,12 +119,12 @@ class ResponsiveModifier : public Engine::Component {
     bool isBetween = upper != _aspectSpecifications.begin() && upper != _aspectSpecifications.end();
     if (!isBetween) {
       auto& nearest = upper == _aspectSpecifications.end() ? _aspectSpecifications.back() : *upper;
-      if (auto* specification = ForMode(nearest.displayModeSpecifications)) Apply(*specification);
+      if (auto* specification = nearest.ForCurrentMode()) Apply(*specification);
       return;
     }
     auto lower = std::prev(upper);
-    auto* low = ForMode(lower->displayModeSpecifications);
-    auto* high = ForMode(upper->displayModeSpecifications);
+    auto* low = lower->ForCurrentMode();
+    auto* high = upper->ForCurrentMode();
     if (low && high) Apply(*low, *high, (aspect - lower->aspect) / (upper->aspect - lower->aspect));
   }
 

@@ -25,6 +25,7 @@ namespace QuenlorNet::UserInterface {
 // Turns its object about an axis, by degrees a second.
 class AutoRotate : public Engine::Component {
  public:
+  void SetAxis(Engine::Vec3 axis) { _axis = axis; }
   void Describe(Engine::Fields& fields) override;
 
  protected:

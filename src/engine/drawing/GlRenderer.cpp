@@ -101,7 +101,10 @@ GlRenderer::~GlRenderer() {
 
 void GlRenderer::Draw(const DrawList& frame, int width, int height, const Color& background) {
   if (width < 1 || height < 1) return;
-  if (width != _width || height != _height) MakeFramebuffers(width, height);
+  if (width != _width || height != _height) {
+    MakeFramebuffers(width, height);
+    ChooseDetail();
+  }
   DropTextures([](const Uploaded& uploaded) { return uploaded.texture.expired(); });
   ++_frame;
 
@@ -173,6 +176,18 @@ void GlRenderer::MakeFramebuffers(int width, int height) {
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _resolvedColor);
 }
 
+// Packed pictures have two texels for a pixel of a screen 720 high. Such a screen does without the finest level, which
+// takes three quarters of their memory.
+void GlRenderer::ChooseDetail() {
+  constexpr int kFineFrom = 780;
+  int skipped = std::min(_width, _height) < kFineFrom ? 1 : 0;
+  if (std::exchange(_skippedLevels, skipped) == skipped) return;
+  DropTextures([](const Uploaded& uploaded) {
+    auto texture = uploaded.texture.lock();
+    return !texture || texture->Levels() > 1;
+  });
+}
+
 void GlRenderer::DropFramebuffers() {
   glDeleteFramebuffers(1, &_sampled);
   glDeleteFramebuffers(1, &_resolved);
@@ -213,13 +228,14 @@ unsigned GlRenderer::Upload(const Texture& texture) const {
   GLuint name = 0;
   glGenTextures(1, &name);
   glBindTexture(GL_TEXTURE_2D, name);
-  int levels = texture.Levels();
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, texture.Width(), texture.Height());
+  int levels = texture.Levels(), first = levels > 1 ? _skippedLevels : 0;
+  glTexStorage2D(GL_TEXTURE_2D, levels - first, GL_RGBA8, std::max(1, texture.Width() >> first),
+                 std::max(1, texture.Height() >> first));
   auto pixels = texture.LoadPixels();
   auto* level = pixels.data();
   for (int i = 0; i < levels; ++i) {
     int width = std::max(1, texture.Width() >> i), height = std::max(1, texture.Height() >> i);
-    glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, level);
+    if (i >= first) glTexSubImage2D(GL_TEXTURE_2D, i - first, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, level);
     level += static_cast<size_t>(width) * height;
   }
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);

@@ -30,12 +30,14 @@ class GlRenderer : public Renderer {
   };
   void MakeFramebuffers(int width, int height);
   void DropFramebuffers();
+  void ChooseDetail();
   template <class Test>
   void DropTextures(Test test);
   void Bind(const std::shared_ptr<Texture>& texture);
   unsigned Upload(const Texture& texture) const;
 
   int _width = 0, _height = 0;
+  int _skippedLevels = 0;  // of textures that have several
   unsigned _program = 0, _vertexArray = 0, _vertices = 0, _indices = 0;
   unsigned _sampled = 0, _sampledColor = 0, _resolved = 0, _resolvedColor = 0;
   int _viewUniform = 0;

@@ -1,6 +1,7 @@
 #include "engine/drawing/Sprite.h"
 
 #include "engine/drawing/SpriteLibrary.h"
+#include "engine/scene/Fields.h"
 
 namespace Engine {
 
@@ -19,9 +20,10 @@ bool ParseField(std::string_view text, Sprite& value) {
     value = {};
     return true;
   }
-  const Sprite* found = SpriteLibrary::Shared().Find(text);
+  auto hash = text.find('#');
+  const Sprite* found = SpriteLibrary::Shared().Find(text.substr(0, hash));
   value = found ? *found : SpriteLibrary::Placeholder();
-  return found != nullptr;
+  return found && (hash == text.npos || ParseField(text.substr(hash), value.color));
 }
 
 }  // namespace Engine

@@ -44,7 +44,7 @@ struct Sprite {
   }
 };
 
-// From a data file: the name of a picture in the shared library.
+// From a data file: the name of a picture in the shared library, with a colour if not its own: "pearl#3d86c6".
 bool ParseField(std::string_view text, Sprite& value);
 
 }  // namespace Engine

@@ -1,5 +1,7 @@
 #include "engine/window/Application.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <chrono>
 #include <thread>
@@ -21,6 +23,9 @@ Application* current = nullptr;
 
 Application::Application(const ScreenFacts& screen) {
   current = this;
+  // What pictures and sounds are read into goes back to the system at once: the C library would learn to keep it.
+  constexpr int kLargeBlock = 1 << 20;
+  mallopt(M_MMAP_THRESHOLD, kLargeBlock);
   _world.SetScreen(screen);
   SceneDrawing::RegisterComponents();
   Layout::RegisterComponents();

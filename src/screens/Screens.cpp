@@ -1,0 +1,56 @@
+#include "screens/Screens.h"
+
+#include "engine/scene/ComponentRegistry.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/cards/CardSelector.h"
+#include "screens/cards/HandLayout.h"
+#include "screens/popups/GameLogTableViewCells.h"
+#include "screens/table/BackMenu.h"
+#include "screens/table/GameScreen.h"
+#include "screens/table/MainScreenCanvas.h"
+#include "screens/table/SoloGame.h"
+
+namespace Tessivar {
+
+using Engine::ComponentRegistry;
+using Engine::DataAsset;
+
+void RegisterScreens() {
+  ComponentRegistry::Add<TessivarApplicationDelegate>("TessivarApplicationDelegate");
+  ComponentRegistry::Add<CardController>("CardController");
+  ComponentRegistry::Add<CardCornerMeshManager>("CardCornerMeshManager");
+  ComponentRegistry::Add<CardFrameMeshManager>("CardFrameMeshManager");
+  ComponentRegistry::Add<CardSelectable>("CardSelectable");
+  ComponentRegistry::Add<CardSelector>("CardSelector");
+  ComponentRegistry::Add<CardAnimationLayer>("CardAnimationLayer");
+  ComponentRegistry::Add<CardAnimationsController>("CardAnimationsController");
+  ComponentRegistry::Add<HandDisplay>("HandDisplay");
+  ComponentRegistry::Add<HandLayout>("HandLayout");
+  ComponentRegistry::Add<PlayerController>("PlayerController");
+  ComponentRegistry::Add<PlayerClockController>("PlayerClockController");
+  ComponentRegistry::Add<GameTurnIndicatorController>("GameTurnIndicatorController");
+  ComponentRegistry::Add<GameScreen>("GameScreen");
+  ComponentRegistry::Add<SoloGame>("SoloGame");
+  ComponentRegistry::Add<MainScreenCanvas>("MainScreenCanvas");
+  ComponentRegistry::Add<BackMenu>("BackMenu");
+  ComponentRegistry::Add<LocalGameActionsController>("LocalGameActionsController");
+  ComponentRegistry::Add<LocalPlayerMessageController>("LocalPlayerMessageController");
+  ComponentRegistry::Add<PassAndPlayTurnController>("PassAndPlayTurnController");
+  ComponentRegistry::Add<EndOfSetPopup>("EndOfSetPopup");
+  ComponentRegistry::Add<EndOfTurnPopup>("EndOfTurnPopup");
+  ComponentRegistry::Add<EndOfGamePopup>("EndOfGamePopup");
+  ComponentRegistry::Add<PassPopup>("PassPopup");
+  ComponentRegistry::Add<ScoringTablePopup>("ScoringTablePopup");
+  ComponentRegistry::Add<ScoreDetails>("ScoreDetails");
+  ComponentRegistry::Add<ScoreLine>("ScoreLine");
+  ComponentRegistry::Add<ScoreBall>("ScoreBall");
+  ComponentRegistry::Add<ScorePodium>("ScorePodium");
+  ComponentRegistry::Add<PodiumPlayer>("PodiumPlayer");
+  ComponentRegistry::Add<EndOfSetGameLogTableViewCell>("EndOfSetGameLogTableViewCell");
+  ComponentRegistry::Add<EndOfTurnGameLogTableViewCell>("EndOfTurnGameLogTableViewCell");
+  ComponentRegistry::Add<EndOfGameGameLogTableViewCell>("EndOfGameGameLogTableViewCell");
+  DataAsset::Register<AssetBinder>("AssetBinder");
+  DataAsset::Register<CardSkin>("CardSkin");
+}
+
+}  // namespace Tessivar

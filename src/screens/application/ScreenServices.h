@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/core/Event.h"
+#include "foundation/GameMode.h"
+
+namespace Tessivar {
+
+// What the screens ask of parts of the application that stand on top of them. Those parts put themselves here; what is
+// none does not exist.
+
+// The game server's view of the game that is shown.
+class IOnlineTable {
+ public:
+  // How a player is there, by the server's number for him, which starts at 1.
+  enum class Presence : int32_t { unknown, absent, present, inGame };
+  virtual ~IOnlineTable() = default;
+  virtual Presence PlayerInGamePresence(int32_t localPlayerId) = 0;
+  virtual void GameOutcomeConfirmation(int64_t gameId, int32_t localPlayerId) = 0;
+  Engine::Event<> PresenceDidChange;
+};
+
+class ILeaderboards {
+ public:
+  virtual ~ILeaderboards() = default;
+  // Whether the new entry is the first of its board now.
+  virtual bool AddLocalEntry(QuenlorNet::Foundation::GameMode mode, const std::string& loginName, int32_t userId,
+                             uint32_t score) = 0;
+  // For the signed-in user, if there is one.
+  virtual void PublishSoloScore(uint32_t score) = 0;
+};
+
+// The panel beside the screens.
+class IHubContents {
+ public:
+  virtual ~IHubContents() = default;
+  virtual void ShowContents(uint32_t displayedContent) = 0;
+};
+
+struct ScreenServices {
+  std::shared_ptr<IOnlineTable> onlineTable;
+  std::shared_ptr<ILeaderboards> leaderboards;
+  std::shared_ptr<IHubContents> hubContents;
+
+  static ScreenServices& Current() {
+    static ScreenServices services;
+    return services;
+  }
+};
+
+}  // namespace Tessivar
+
+template <>
+struct Engine::EnumNames<Tessivar::IOnlineTable::Presence> {
+  using Presence = Tessivar::IOnlineTable::Presence;
+  static constexpr std::pair<std::string_view, Presence> kNames[] = {{"unknown", Presence::unknown},
+                                                                     {"absent", Presence::absent},
+                                                                     {"present", Presence::present},
+                                                                     {"inGame", Presence::inGame}};
+};

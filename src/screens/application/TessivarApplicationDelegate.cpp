@@ -1,0 +1,114 @@
+#include "screens/application/TessivarApplicationDelegate.h"
+
+#include <fmt/format.h>
+
+#include "analytics/AnalyticsEvents.h"
+#include "analytics/AnalyticsManager.h"
+#include "analytics/TessivarVersionManager.h"
+#include "engine/scene/Fields.h"
+#include "engine/window/Application.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/QlorLogger.h"
+#include "screens/application/CrashReporter.h"
+#include "screens/application/ScreenServices.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Analytics::AnalyticsEvents;
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::Utils::QlorLogger;
+
+namespace {
+
+constexpr auto kModuleName = "TessivarApplicationDelegate";
+
+}  // namespace
+
+TessivarApplicationDelegate* TessivarApplicationDelegate::Instance() {
+  return CoreApplication::HasInstance()
+             ? dynamic_cast<TessivarApplicationDelegate*>(CoreApplication::Instance()->CoreApplicationDelegate())
+             : nullptr;
+}
+
+bool TessivarApplicationDelegate::FastAnimation() {
+  auto* instance = Instance();
+  return instance && instance->applicationSettings && instance->applicationSettings->FastAnimation();
+}
+
+void TessivarApplicationDelegate::PlaySound(const std::string& identifier) {
+  auto* instance = Instance();
+  if (instance && instance->AudioManager()) instance->AudioManager()->PlaySound(identifier);
+}
+
+void TessivarApplicationDelegate::Describe(Engine::Fields& fields) {
+  fields("assetBinder", assetBinder);
+  fields("applicationSettings", applicationSettings);
+}
+
+void TessivarApplicationDelegate::OnEnabled() {
+  if (applicationSettings) {
+    applicationSettings->FullScreen().OnValueChanged.Subscribe(this, &TessivarApplicationDelegate::OnFullScreenChanged);
+    UpdateFullScreen();
+  }
+  UpdateCommunityHubContents();
+  using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
+  _playerColorPalette = std::make_unique<QuenlorNet::Foundation::PlayerColorPalette>();
+  for (auto color : {ColorType::Blue, ColorType::Green, ColorType::Yellow, ColorType::Purple}) {
+    _playerColorPalette->RegisterPlayerColorWithType(color);
+  }
+}
+
+void TessivarApplicationDelegate::OnDisabled() {
+  if (CoreApplication::IsQuitting() || !applicationSettings) return;
+  applicationSettings->FullScreen().OnValueChanged.Unsubscribe(this, &TessivarApplicationDelegate::OnFullScreenChanged);
+}
+
+void TessivarApplicationDelegate::UpdateFullScreen() {
+  Engine::Application::Current().SetFullScreen(applicationSettings->FullScreen().Value());
+}
+
+void TessivarApplicationDelegate::OnStarted() {
+  CoreApplicationDelegate::OnStarted();
+  QlorLogger::Info(kModuleName, "Initialization", {{"Tessivar version", TessivarVersionManager::fullVersion}});
+  SetIsApplicationActive(true);
+  if (!assetBinder) QlorLogger::Error(kModuleName, "Missing AssetBinder");
+  if (!applicationSettings) QlorLogger::Error(kModuleName, "Missing GameSettings");
+  constexpr int32_t kDefaultFps = 60;
+  _fpsController = std::make_unique<QuenlorNet::Foundation::FPSController>(kDefaultFps);
+  _audioManager = Owner().Find<QuenlorNet::UserInterface::AudioManager>();
+  if (_audioManager) _audioManager->UpdateVolumeFromSettings(applicationSettings.Get());
+  if (auto* analytics = CoreApplication::Instance()->AnalyticsManager()) {
+    analytics->SetVersionBuildNumber(TessivarVersionManager::buildNumber);
+  }
+  CrashReporter::SetUserMetadata("Version", TessivarVersionManager::GetVersionForBuild());
+}
+
+void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displayedContent) {
+  _communityHubDisplayedContent = displayedContent;
+  UpdateCommunityHubContents();
+}
+
+void TessivarApplicationDelegate::UpdateCommunityHubContents() {
+  if (auto& hub = ScreenServices::Current().hubContents) hub->ShowContents(_communityHubDisplayedContent);
+}
+
+void TessivarApplicationDelegate::OnFocused(bool focused) {
+  QlorLogger::Info(kModuleName, [focused] { return fmt::format("Application focus: {}", focused); });
+  SetIsApplicationActive(focused);
+}
+
+void TessivarApplicationDelegate::OnPaused(bool paused) {
+  QlorLogger::Info(kModuleName, [paused] { return fmt::format("Application pause: {}", paused); });
+  SetIsApplicationActive(!paused);
+}
+
+// Phones boot again each time the user comes back; desktops once.
+void TessivarApplicationDelegate::SetIsApplicationActive(bool isActive) {
+  if (std::exchange(_isApplicationActive, isActive) == isActive || !isActive) return;
+  QlorLogger::Info(kModuleName, [this] { return fmt::format("Set IsApplicationActive booted:{}", _booted); });
+  if (_booted && QuenlorNet::Foundation::Preferences::IsDesktop()) return;
+  AnalyticsEvents::LogAppBootEvent(_booted ? "resume" : "boot");
+  _booted = true;
+}
+
+}  // namespace Tessivar

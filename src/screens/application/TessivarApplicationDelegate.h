@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+
+#include "foundation/ApplicationSettings.h"
+#include "foundation/CoreApplicationDelegate.h"
+#include "foundation/FPSController.h"
+#include "foundation/PlayerColor.h"
+#include "screens/application/AssetBinder.h"
+#include "ui/AudioManager.h"
+
+namespace Tessivar {
+
+// What belongs to this game for the whole run, beside the application: its settings, its art, its colours, its sound.
+class TessivarApplicationDelegate : public QuenlorNet::Foundation::CoreApplicationDelegate {
+ public:
+  enum CommunityHubDisplayedContentType : uint32_t {
+    Empty = 0,
+    LoginBanner = 1,
+    UserAccount = 2,
+    QuickRules = 4,
+    GameLog = 8,
+    Chat = 16,
+    PlayersLists = 32
+  };
+
+  Engine::Asset<Tessivar::AssetBinder> assetBinder;
+  Engine::Asset<QuenlorNet::Foundation::ApplicationSettings> applicationSettings;
+
+  static TessivarApplicationDelegate* Instance();
+  // Whether the user wants short animations.
+  static bool FastAnimation();
+  static void PlaySound(const std::string& identifier);
+
+  QuenlorNet::UserInterface::AudioManager* AudioManager() const { return _audioManager.Get(); }
+  const QuenlorNet::Foundation::PlayerColorPalette& PlayerColorPalette() const { return *_playerColorPalette; }
+  // Which contents the panel beside the screens has, if there is one.
+  void SetCommunityHubDisplayedContent(uint32_t displayedContent);
+
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnStarted() override;
+  void OnFocused(bool focused) override;
+  void OnPaused(bool paused) override;
+
+ private:
+  void UpdateFullScreen();
+  void OnFullScreenChanged(bool, bool) { UpdateFullScreen(); }
+  void UpdateCommunityHubContents();
+  void SetIsApplicationActive(bool isActive);
+
+  std::unique_ptr<QuenlorNet::Foundation::PlayerColorPalette> _playerColorPalette;
+  std::unique_ptr<QuenlorNet::Foundation::FPSController> _fpsController;
+  Engine::Ref<QuenlorNet::UserInterface::AudioManager> _audioManager;
+  uint32_t _communityHubDisplayedContent = Empty;
+  bool _booted = false, _isApplicationActive = false;
+};
+
+}  // namespace Tessivar

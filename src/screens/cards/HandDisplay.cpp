@@ -1,0 +1,155 @@
+#include "screens/cards/HandDisplay.h"
+
+#include <algorithm>
+
+#include "engine/scene/Fields.h"
+#include "screens/cards/HandLayout.h"
+#include "ui/Easing.h"
+
+namespace Tessivar {
+
+using Engine::Object;
+using RulesEngine::Card;
+
+namespace {
+
+CardController* CardControllerOf(const Object& object) { return object.Find<CardController>(); }
+
+}  // namespace
+
+void HandDisplay::Describe(Engine::Fields& fields) { fields("cardTemplate", _cardTemplate); }
+
+void HandDisplay::OnCreated() { _handLayout = Owner().Find<HandLayout>(); }
+
+// What happened while nobody listened is caught up with.
+void HandDisplay::OnEnabled() {
+  Listen(true);
+  (_hand ? _needsUpdate : _needsReload) = true;
+}
+
+void HandDisplay::OnDisabled() { Listen(false); }
+
+void HandDisplay::Listen(bool listens) {
+  if (std::exchange(_isListening, listens) == listens) return;
+  if (_hand) {
+    auto& change = _hand->HandDidChange();
+    listens ? change.Subscribe(this, &HandDisplay::OnHandDidChange)
+            : change.Unsubscribe(this, &HandDisplay::OnHandDidChange);
+  }
+  if (_selection) {
+    auto& change = _selection->HandDidChange();
+    listens ? change.Subscribe(this, &HandDisplay::OnSelectionDidChange)
+            : change.Unsubscribe(this, &HandDisplay::OnSelectionDidChange);
+  }
+}
+
+void HandDisplay::SetHand(SharedHand hand) {
+  (_hand && hand ? _needsUpdate : _needsReload) = true;
+  Listen(false);
+  _hand = std::move(hand);
+  Listen(IsActiveAndEnabled());
+  HandDisplayDidChange(*this);
+}
+
+void HandDisplay::SetSelection(SharedHand selection) {
+  Listen(false);
+  _selection = std::move(selection);
+  Listen(IsActiveAndEnabled());
+  HandDisplayDidChange(*this);
+}
+
+void HandDisplay::OnHandDidChange(const RulesEngine::Hand&, const RulesEngine::CardSet*, const RulesEngine::CardSet*) {
+  _needsUpdate = true;
+  HandDisplayDidChange(*this);
+}
+
+void HandDisplay::OnSelectionDidChange(const RulesEngine::Hand&, const RulesEngine::CardSet*,
+                                       const RulesEngine::CardSet*) {
+  HandDisplayDidChange(*this);
+}
+
+void HandDisplay::Refresh() {
+  if (std::exchange(_needsReload, false)) ReloadCards();
+  if (std::exchange(_needsUpdate, false)) UpdateCards();
+}
+
+void HandDisplay::UpdateWithCardControllerProvider(CardControllerProvider provider) {
+  SetCardControllerProviderForNextUpdate(std::move(provider));
+  Refresh();
+}
+
+void HandDisplay::SetCardControllerProviderForNextUpdate(CardControllerProvider provider) {
+  _cardControllerProvider = std::move(provider);
+}
+
+void HandDisplay::ReloadCards() {
+  if (auto views = AllCardControllers(); !views.empty()) HandDisplayWillRemoveCardControllers(views);
+  QuenlorNet::UserInterface::TransformExtension::RemoveAllChildren(Owner());
+  if (_hand) {
+    for (const Card* card : _hand->Cards()) TakeOrInstantiate(card);
+  }
+  _cardControllerProvider = nullptr;
+  HandDisplayDidAddCardControllers(AllCardControllers());
+}
+
+CardController& HandDisplay::TakeOrInstantiate(const Card* card) {
+  auto* provided = _cardControllerProvider ? _cardControllerProvider(card) : nullptr;
+  if (!provided) return InstantiateCard(card, Owner());
+  provided->Owner().SetParent(&Owner());
+  if (_handLayout) _handLayout->MarkCardControllerAsHandled(*provided);
+  return *provided;
+}
+
+void HandDisplay::UpdateCards() {
+  if (!_hand) return;
+  RemoveMissingCards();
+  auto& owner = Owner();
+  if (_hand->Count() <= owner.ChildCount()) return;
+
+  CardControllers added;
+  size_t place = 0;
+  for (const Card* card : _hand->Cards()) {
+    auto* present = place < owner.ChildCount() ? CardControllerOf(owner.Child(place)) : nullptr;
+    if (!present || present->Card() != card) {
+      auto& view = TakeOrInstantiate(card);
+      view.Owner().SetSiblingIndex(place);
+      added.push_back(&view);
+    }
+    ++place;
+  }
+  _cardControllerProvider = nullptr;
+  HandDisplayDidAddCardControllers(added);
+}
+
+void HandDisplay::RemoveMissingCards() {
+  CardControllers removed;
+  for (size_t i = 0; i < Owner().ChildCount(); ++i) {
+    auto* view = CardControllerOf(Owner().Child(i));
+    if (view && !_hand->Contains(view->Card())) removed.push_back(view);
+  }
+  if (removed.empty()) return;
+  std::vector<Engine::Ref<Object>> objects;
+  for (auto* view : removed) {
+    objects.emplace_back(&view->Owner());
+    view->Owner().SetParent(nullptr);
+  }
+  HandDisplayWillRemoveCardControllers(removed);
+  for (auto& object : objects) {
+    if (!object || object->Parent()) continue;
+    object->SetActive(false);
+    object->Destroy();
+  }
+}
+
+CardController& HandDisplay::InstantiateCard(const Card* card, Object& parent) {
+  auto& view = _cardTemplate.Instantiate(&parent);
+  view.SetSkin(_skin.Get());
+  view.SetCard(card);
+  view.Owner().SetName(card->ToString());
+  float depth = Transform().Position().z, viewDepth = view.Transform().Position().z;
+  float ratio = depth != 0 && viewDepth != 0 ? depth / viewDepth : 1;
+  view.Transform().SetLocalScale((_handLayout ? _handLayout->CardScale() : Engine::Vec3(1)) * ratio);
+  return view;
+}
+
+}  // namespace Tessivar

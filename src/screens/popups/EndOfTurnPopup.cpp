@@ -1,0 +1,83 @@
+#include "screens/popups/EndOfTurnPopup.h"
+
+#include "engine/core/WithoutTags.h"
+#include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/FormatText.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::UserInterface::AnimationBase;
+using QuenlorNet::UserInterface::AnimationQueue;
+using QuenlorNet::UserInterface::AnimatorAnimation;
+using QuenlorNet::UserInterface::LambdaAnimation;
+
+void EndOfTurnPopup::Describe(Engine::Fields& fields) {
+  fields("message", _messageLabel);
+  fields("displayClip", _displayAnimationClip);
+  fields("dismissClip", _dismissAnimationClip);
+  fields("slowWait", _slowAnimationWaitDuration);
+  fields("fastWait", _fastAnimationWaitDuration);
+  fields("OnSkip", &EndOfTurnPopup::OnSkipAnimationClicked);
+}
+
+void EndOfTurnPopup::OnEnabled() {
+  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(this,
+                                                                                  &EndOfTurnPopup::OnLanguageChanged);
+}
+
+void EndOfTurnPopup::OnDisabled() {
+  if (CoreApplication::IsQuitting()) return;
+  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Unsubscribe(this,
+                                                                                    &EndOfTurnPopup::OnLanguageChanged);
+}
+
+void EndOfTurnPopup::Display(QuenlorNet::UserInterface::AnimationManager& animationManager,
+                             const RulesEngine::PlayerGameData& turnWinnerGameData) {
+  SetEnabled(true);
+  _animationManager = &animationManager;
+  _turnWinnerGameData = turnWinnerGameData;
+  UpdateMessage();
+  Animate();
+}
+
+void EndOfTurnPopup::UpdateMessage() {
+  if (!_turnWinnerGameData.player) return;
+  auto format = CoreApplication::Instance()->LocalizationManager()->GetLocalizedText("EndOfTurnPopup.Winner.Format");
+  _messageLabel->SetText(
+      QuenlorNet::Utils::FormatText(format, Engine::WithoutTags(_turnWinnerGameData.player->Name())));
+}
+
+void EndOfTurnPopup::Animate() {
+  _skip = false;
+  Engine::Ref<EndOfTurnPopup> self = this;
+  auto queue = std::make_shared<AnimationQueue>("EndOfTurnPopup", nullptr, [self](AnimationBase&, bool) {
+    if (self) self->SetEnabled(false);
+  });
+  queue->AddAnimation(std::make_shared<AnimatorAnimation>("EndOfTurnPopup - Display", Owner(), _displayAnimationClip));
+  float duration =
+      TessivarApplicationDelegate::FastAnimation() ? _fastAnimationWaitDuration : _slowAnimationWaitDuration;
+  auto wait = std::make_shared<LambdaAnimation>(
+      "EndOfTurnPopup - Wait", duration,
+      [self](AnimationBase&) {
+        if (self) self->SkipIfAsked();
+      },
+      nullptr, nullptr, LambdaAnimation::TimingFunction::Linear);
+  wait->SetCanSkip(true);
+  queue->AddAnimation(std::move(wait));
+  queue->AddAnimation(std::make_shared<AnimatorAnimation>("EndOfTurnPopup - Dismiss", Owner(), _dismissAnimationClip));
+  _animationManager->QueueAnimation(std::move(queue));
+}
+
+void EndOfTurnPopup::SkipIfAsked() {
+  if (_skip && _animationManager) _animationManager->SkipCurrentQueuedAnimation();
+}
+
+void EndOfTurnPopup::OnSkipAnimationClicked() {
+  _skip = true;
+  SkipIfAsked();
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/motion/AnimationClip.h"
+#include "engine/text/Label.h"
+#include "foundation/LocalizationManager.h"
+#include "rules/PlayerGameData.h"
+#include "ui/AnimationManager.h"
+
+namespace Tessivar {
+
+// Names the winner of a trick for a moment. The game waits for it.
+class EndOfTurnPopup : public Engine::Component {
+ public:
+  void Display(QuenlorNet::UserInterface::AnimationManager& animationManager,
+               const RulesEngine::PlayerGameData& turnWinnerGameData);
+  void OnSkipAnimationClicked();
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnCreated() override { SetEnabled(false); }
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void UpdateMessage();
+  void OnLanguageChanged(QuenlorNet::Foundation::LocalizationManager&) { UpdateMessage(); }
+  void Animate();
+  void SkipIfAsked();
+
+  Engine::Ref<Engine::Label> _messageLabel;
+  Engine::Asset<Engine::AnimationClip> _displayAnimationClip, _dismissAnimationClip;
+  float _slowAnimationWaitDuration = 1.5f, _fastAnimationWaitDuration = 0.7f;
+  RulesEngine::PlayerGameData _turnWinnerGameData;
+  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  bool _skip = false;
+};
+
+}  // namespace Tessivar

@@ -1,0 +1,32 @@
+#include "screens/popups/PassPopup.h"
+
+#include "engine/scene/Fields.h"
+
+namespace Tessivar {
+
+using QuenlorNet::UserInterface::AnimationBase;
+using QuenlorNet::UserInterface::AnimatorAnimation;
+
+void PassPopup::Describe(Engine::Fields& fields) {
+  fields("clip", _animationClip);
+  fields("OnSkip", &PassPopup::OnSkipAnimationClicked);
+}
+
+void PassPopup::Display(QuenlorNet::UserInterface::AnimationManager& animationManager) {
+  _animationManager = &animationManager;
+  Engine::Ref<Engine::Object> popup = &Owner();
+  auto remove = [popup](AnimationBase&, bool) {
+    if (!popup) return;
+    popup->SetActive(false);
+    popup->Destroy();
+  };
+  auto pass = std::make_shared<AnimatorAnimation>("Pass", Owner(), _animationClip, nullptr, remove);
+  pass->SetCanSkip(true);
+  animationManager.QueueAnimation(std::move(pass));
+}
+
+void PassPopup::OnSkipAnimationClicked() {
+  if (_animationManager) _animationManager->SkipCurrentQueuedAnimation();
+}
+
+}  // namespace Tessivar

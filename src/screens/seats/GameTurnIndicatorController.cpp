@@ -1,0 +1,129 @@
+#include "screens/seats/GameTurnIndicatorController.h"
+
+#include <algorithm>
+
+#include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
+#include "screens/table/GameScreen.h"
+
+namespace Tessivar {
+
+using Engine::Vec3;
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::UserInterface::AnimationGroup;
+using QuenlorNet::UserInterface::AnimationQueue;
+using QuenlorNet::UserInterface::LambdaAnimation;
+using Timing = LambdaAnimation::TimingFunction;
+
+void GameTurnIndicatorController::Describe(Engine::Fields& fields) {
+  fields("arrows", _gameTurnIndicatorArrows);
+  fields("autoRotate", _gameTurnIndicatorAutoRotate);
+  fields("directions", _gameTurnDirections);
+}
+
+void GameTurnIndicatorController::OnCreated() { UpdateWithGameSet(nullptr, false); }
+
+void GameTurnIndicatorController::OnEnabled() {
+  StartListeningToNotifications();
+  auto* screen = GameScreen::FindGameScreen();
+  SetGameController(screen ? screen->GameController() : nullptr);
+}
+
+void GameTurnIndicatorController::OnDisabled() {
+  if (CoreApplication::IsQuitting()) return;
+  SetGameController(nullptr);  // this listens again
+  StopListeningToNotifications();
+}
+
+void GameTurnIndicatorController::SetGameController(std::shared_ptr<RulesEngine::GameController> gameController) {
+  StopListeningToNotifications();
+  _gameController = std::move(gameController);
+  auto* game = _gameController ? _gameController->Game() : nullptr;
+  UpdateWithGameSet(game ? game->GameSet() : nullptr, false);
+  StartListeningToNotifications();
+}
+
+void GameTurnIndicatorController::StartListeningToNotifications() {
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  using Switch = GameScreenDidSwitchGameControllerNotification;
+  if (!center.HasObserver(this, Switch::identifier)) {
+    center.AddObserver(this, Switch::identifier, &GameTurnIndicatorController::OnSwitch);
+  }
+  if (_isListeningToNotifications || !_gameController) return;
+  _isListeningToNotifications = true;
+  auto* subject = _gameController.get();
+  center.AddObserver(this, GameSetDidStartNotification::identifier, &GameTurnIndicatorController::OnSetDidStart,
+                     subject);
+  center.AddObserver(this, GameSetDidCompleteNotification::identifier, &GameTurnIndicatorController::OnSetDidComplete,
+                     subject);
+  center.AddObserver(this, FinishedReplayingNotification::identifier, &GameTurnIndicatorController::OnFinishedReplaying,
+                     subject);
+}
+
+void GameTurnIndicatorController::StopListeningToNotifications() {
+  _isListeningToNotifications = false;
+  CoreApplication::Instance()->NotificationCenter().RemoveObserver(this);
+}
+
+void GameTurnIndicatorController::OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification) {
+  if (notification.Concerns(*this)) SetGameController(notification.GameController());
+}
+
+void GameTurnIndicatorController::OnSetDidStart(const GameSetDidStartNotification& notification) {
+  auto& context = notification.Context();
+  if (!context.GameController()->IsReplaying()) UpdateWithGameSet(context.GameSet(), true);
+}
+
+void GameTurnIndicatorController::OnSetDidComplete(const GameSetDidCompleteNotification& notification) {
+  if (!notification.Context().GameController()->IsReplaying()) UpdateWithGameSet(nullptr, false);
+}
+
+void GameTurnIndicatorController::OnFinishedReplaying(const FinishedReplayingNotification& notification) {
+  UpdateWithGameSet(notification.Context().GameSet(), false);
+}
+
+void GameTurnIndicatorController::UpdateWithGameSet(const RulesEngine::GameSet* gameSet, bool animated) {
+  _gameTurnIndicatorArrows->Owner().SetActive(gameSet != nullptr);
+  for (auto& direction : _gameTurnDirections) direction->SetActive(gameSet != nullptr);
+  if (!gameSet) return;
+  _counterClockwise = gameSet->CounterClockwise();
+  UpdateIndicator(animated);
+}
+
+void GameTurnIndicatorController::UpdateIndicator(bool animated) {
+  float sign = _counterClockwise ? 1 : -1;
+  _gameTurnIndicatorArrows->Transform().SetLocalScale({sign, 1, 1});
+  if (_gameTurnIndicatorAutoRotate) _gameTurnIndicatorAutoRotate->SetAxis({0, 0, sign});
+  for (auto& direction : _gameTurnDirections) direction->Transform().SetLocalScale({sign, 1, 1});
+  if (animated && _animationManager) Animate(sign);
+}
+
+// The arrows turn; then one marker after the other springs up, the way the game goes.
+void GameTurnIndicatorController::Animate(float sign) {
+  auto group = std::make_shared<AnimationGroup>("Update GameTurnIndicatorController");
+  Engine::Ref<Engine::Image> arrows = _gameTurnIndicatorArrows;
+  group->AddAnimation(std::make_shared<LambdaAnimation>(
+      "Rotate arrows", 1.0f,
+      [arrows, sign](LambdaAnimation&, float progress) {
+        if (arrows) arrows->Transform().SetLocalEulerAngles({0, 0, 120 * progress * sign});
+      },
+      Timing::Linear));
+
+  auto directions = _gameTurnDirections;
+  if (!_counterClockwise) std::reverse(directions.begin(), directions.end());
+  float delay = 0;
+  for (auto& direction : directions) {
+    auto queue = std::make_shared<AnimationQueue>("Scale directions");
+    queue->AddAnimation(std::make_shared<LambdaAnimation>("Delai", delay += 0.5f, nullptr, Timing::Linear));
+    queue->AddAnimation(std::make_shared<LambdaAnimation>(
+        "Scale direction", 2.0f,
+        [direction, sign](LambdaAnimation&, float progress) {
+          if (direction) direction->Transform().SetLocalScale({sign * progress, progress, 1});
+        },
+        Timing::Spring));
+    group->AddAnimation(std::move(queue));
+  }
+  _animationManager->PlayAnimation(std::move(group));
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,77 @@
+#include "screens/seats/PlayerClockController.h"
+
+#include <cmath>
+
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "ui/DurationFormater.h"
+
+namespace Tessivar {
+
+void PlayerClockController::Describe(Engine::Fields& fields) {
+  fields("clock", _clockBackground);
+  fields("bigHand", _bigHand);
+  fields("smallHand", _smallHand);
+  fields("bigHandAngularSpeed", _bigHandAngularSpeed);
+  fields("smallHandAngularSpeed", _smallHandAngularSpeed);
+  fields("time", _timeRibbonText);
+  fields("botClock", _botClockBackgroundSprite);
+  fields("botBigHand", _botBigHandSprite);
+  fields("botSmallHand", _botSmallHandSprite);
+  fields("absentClock", _humanAbsentClockBackgroundSprite);
+  fields("awayClock", _humanAwayClockBackgroundSprite);
+  fields("presentClock", _humanPresentClockBackgroundSprite);
+  fields("humanBigHand", _humanBigHandSprite);
+  fields("humanSmallHand", _humanSmallHandSprite);
+}
+
+void PlayerClockController::OnStarted() {
+  UpdateSprites();
+  StopCountdown();
+  SetRemainingSeconds(_remainingSeconds);
+}
+
+void PlayerClockController::SetRemainingSeconds(int32_t seconds) {
+  _remainingSeconds = seconds;
+  _timeRibbonText->SetText(QuenlorNet::UserInterface::DurationFormater::Format(seconds, true, 2));
+}
+
+void PlayerClockController::SetIsCountingDown(bool isCountingDown) {
+  if (std::exchange(_isCountingDown, isCountingDown) == isCountingDown) return;
+  isCountingDown ? StartCountdown() : StopCountdown();
+}
+
+void PlayerClockController::StartCountdown() { _nextUpdateTime = Engine::World::Current().Time(); }
+
+void PlayerClockController::StopCountdown() {
+  constexpr float kBigHandRest = -54, kSmallHandRest = 60;
+  _bigHand->Transform().SetLocalEulerAngles({0, 0, kBigHandRest});
+  _smallHand->Transform().SetLocalEulerAngles({0, 0, kSmallHandRest});
+}
+
+void PlayerClockController::OnUpdate() {
+  if (!_isCountingDown) return;
+  auto& world = Engine::World::Current();
+  _bigHand->Transform().Rotate({0, 0, -_bigHandAngularSpeed * world.DeltaTime()});
+  _smallHand->Transform().Rotate({0, 0, -_smallHandAngularSpeed * world.DeltaTime()});
+  if (world.Time() < _nextUpdateTime) return;
+  _nextUpdateTime = std::floor(world.Time()) + 1;
+  SetRemainingSeconds(_remainingSeconds - 1);
+}
+
+void PlayerClockController::SetStyle(ClockStyle style) {
+  _style = style;
+  UpdateSprites();
+}
+
+void PlayerClockController::UpdateSprites() {
+  bool isBot = _style == ClockStyle::Bot;
+  _clockBackground->SetSprite(isBot                               ? _botClockBackgroundSprite
+                              : _style == ClockStyle::HumanAbsent ? _humanAbsentClockBackgroundSprite
+                              : _style == ClockStyle::HumanAway   ? _humanAwayClockBackgroundSprite
+                                                                  : _humanPresentClockBackgroundSprite);
+  _bigHand->SetSprite(isBot ? _botBigHandSprite : _humanBigHandSprite);
+  _smallHand->SetSprite(isBot ? _botSmallHandSprite : _humanSmallHandSprite);
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,124 @@
+#include "screens/table/BackMenu.h"
+
+#include <algorithm>
+
+#include "analytics/AnalyticsEvents.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/QlorLogger.h"
+#include "ui/UINavigationManager.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::UserInterface::UINavigationManager;
+
+namespace {
+
+void Log(const char* what) { QuenlorNet::Utils::QlorLogger::Debug("BackMenu", what); }
+void Post(const char* request) { CoreApplication::Instance()->NotificationCenter().PostNotification(request); }
+
+}  // namespace
+
+void BackMenu::Describe(Engine::Fields& fields) {
+  fields("moving", _movingTransform);
+  fields("openedPosition", _openedPosition);
+  fields("closedPosition", _closedPosition);
+  fields("options", _optionsGroup);
+  fields("openedImage", _toggleButtonOpenedImage);
+  fields("closedImage", _toggleButtonClosedImage);
+  fields("settings", _settingsTemplate);
+  fields("rules", _rulesTemplate);
+  fields("items", _menuItemFocusables);
+  fields("animationDuration", _animationDuration);
+  fields("OnToggleDisplayClicked", &BackMenu::OnToggleDisplayClicked);
+  fields("OnQuitClicked", &BackMenu::OnQuitClicked);
+  fields("OnSettingsClicked", &BackMenu::OnSettingsClicked);
+  fields("OnRulesClicked", &BackMenu::OnRulesClicked);
+  fields("OnScoresClicked", &BackMenu::OnScoresClicked);
+}
+
+void BackMenu::OnEnabled() {
+  if (auto* navigation = UINavigationManager::Current()) navigation->OnBackAction.Subscribe(this, &BackMenu::OnBack);
+}
+
+void BackMenu::OnDisabled() {
+  if (CoreApplication::IsQuitting()) return;
+  if (auto* navigation = UINavigationManager::Current()) navigation->OnBackAction.Unsubscribe(this, &BackMenu::OnBack);
+}
+
+void BackMenu::OnStarted() {
+  _animator = Owner().Find<Engine::Animator>();
+  UpdatePosition(false);
+}
+
+void BackMenu::OnToggleDisplayClicked() {
+  Log("Toggle Display");
+  SetExpanded(!_expanded, true);
+}
+
+void BackMenu::OnQuitClicked() {
+  Log("Quit");
+  Post(kQuitGameScreenRequestNotification);
+}
+
+void BackMenu::OnSettingsClicked() {
+  Log("Settings");
+  OpenPanel(_settingsTemplate, "settings_panel", "settings_button_clicked");
+}
+
+void BackMenu::OnRulesClicked() {
+  Log("Rules");
+  OpenPanel(_rulesTemplate, "rules_panel", "rules_button_clicked");
+}
+
+void BackMenu::OnScoresClicked() {
+  Log("Scores");
+  Post(kDisplayScoringTableRequestNotification);
+  CollapseMenu(true);
+}
+
+void BackMenu::OpenPanel(const Engine::Template<Engine::Object>& panel, const char* name, const char* action) {
+  if (!panel) return;
+  panel.Instantiate();
+  CollapseMenu(true);
+  QuenlorNet::Analytics::AnalyticsEvents::LogPushModalScreenDisplayEvent(name, action);
+}
+
+void BackMenu::OnBack() {
+  Log("Back");
+  _expanded ? OnQuitClicked() : ExpandMenu(true);
+}
+
+void BackMenu::SetExpanded(bool expanded, bool animated) {
+  _expanded = expanded;
+  UpdatePosition(animated);
+}
+
+Engine::Vec3 BackMenu::TargetPosition() const {
+  return (_expanded ? _openedPosition : _closedPosition)->Transform().Position();
+}
+
+void BackMenu::UpdatePosition(bool animated) {
+  if (_animator) _animator->SetBool("IsOpened", _expanded);
+  _animationRatio = 0;
+  if (!animated) _movingTransform->Transform().SetPosition(TargetPosition());
+  _toggleButtonOpenedImage->SetActive(_expanded);
+  _toggleButtonClosedImage->SetActive(!_expanded);
+  _optionsGroup->SetInteractable(_expanded);
+  for (auto& item : _menuItemFocusables) item->SetEnabled(_expanded);
+}
+
+void BackMenu::OnUpdate() {
+  auto& place = _movingTransform->Transform();
+  auto target = TargetPosition();
+  bool isMoving = glm::distance(place.Position(), target) > 1e-3f;
+  if (isMoving) {
+    _animationRatio = std::min(1.0f, _animationRatio + Engine::World::Current().DeltaTime() / _animationDuration);
+    place.SetPosition(glm::mix(place.Position(), target, _animationRatio));
+  }
+  if (_animator) _animator->SetBool("IsAnimating", isMoving);
+}
+
+}  // namespace Tessivar

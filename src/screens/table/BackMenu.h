@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/drawing/CanvasGroup.h"
+#include "engine/motion/Animator.h"
+#include "engine/scene/Template.h"
+#include "ui/Focusable.h"
+
+namespace Tessivar {
+
+// The menu of the table, let down from its corner: scores, rules, settings, quit. "Back" opens it, and again leaves the
+// table.
+class BackMenu : public Engine::Component {
+ public:
+  static constexpr auto kQuitGameScreenRequestNotification = "QuitGameScreenRequestNotification";
+  static constexpr auto kDisplayScoringTableRequestNotification = "DisplayScoringTableRequestNotification";
+
+  void OnToggleDisplayClicked();
+  void OnQuitClicked();
+  void OnSettingsClicked();
+  void OnRulesClicked();
+  void OnScoresClicked();
+  void ExpandMenu(bool animated) { SetExpanded(true, animated); }
+  void CollapseMenu(bool animated) { SetExpanded(false, animated); }
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+  void OnUpdate() override;
+
+ private:
+  void SetExpanded(bool expanded, bool animated);
+  void UpdatePosition(bool animated);
+  void OnBack();
+  void OpenPanel(const Engine::Template<Engine::Object>& panel, const char* name, const char* action);
+  Engine::Vec3 TargetPosition() const;
+
+  Engine::Ref<Engine::Object> _movingTransform, _openedPosition, _closedPosition;
+  Engine::Ref<Engine::CanvasGroup> _optionsGroup;
+  Engine::Ref<Engine::Object> _toggleButtonOpenedImage, _toggleButtonClosedImage;
+  Engine::Template<Engine::Object> _settingsTemplate, _rulesTemplate;
+  std::vector<Engine::Ref<QuenlorNet::UserInterface::Focusable>> _menuItemFocusables;
+  float _animationDuration = 1;
+  bool _expanded = false;
+  float _animationRatio = 0;
+  Engine::Ref<Engine::Animator> _animator;
+};
+
+}  // namespace Tessivar

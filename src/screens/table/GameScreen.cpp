@@ -1,0 +1,329 @@
+#include "screens/table/GameScreen.h"
+
+#include <algorithm>
+
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/EventManager.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/table/BackMenu.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::Foundation::GameMode;
+using QuenlorNet::UserInterface::AnimationManager;
+using QuenlorNet::Utils::QlorLogger;
+using QuenlorNet::Utils::QlorTester;
+
+namespace {
+
+constexpr auto kModuleName = "GameScreen";
+
+}  // namespace
+
+GameScreen* GameScreenDidSwitchGameControllerNotification::GameScreen() const {
+  return dynamic_cast<Tessivar::GameScreen*>(Subject().Get());
+}
+
+bool GameScreenDidSwitchGameControllerNotification::Concerns(const Engine::Component& component) const {
+  auto* screen = GameScreen();
+  return !screen || screen->Owner().Scene() == component.Owner().Scene();
+}
+
+GameScreen* GameScreen::FindIn(const Engine::Scene& scene) {
+  for (auto& root : scene.Roots()) {
+    if (auto* found = root->FindInChildren<GameScreen>()) return found;
+  }
+  return nullptr;
+}
+
+GameScreen* GameScreen::FindGameScreen() {
+  auto* scene = Engine::World::Current().FindScene("GameScreen");
+  return scene ? FindIn(*scene) : nullptr;
+}
+
+void GameScreen::Describe(Engine::Fields& fields) {
+  fields("players", _playerControllers);
+  fields("table", _handDisplay);
+  fields("hand", _cardSelector);
+  fields("tutorialSlide", _tutorialSlide);
+  fields("actions", _localGameActionsController);
+  fields("message", _localPlayerMessageController);
+  fields("turnIndicator", _gameTurnIndicatorController);
+  fields("cardAnimations", _cardAnimationsController);
+  fields("skin", _skin);
+  fields("passAndPlayTurnPopup", _passAndPlayTurnPopupTemplate);
+  fields("scoringTablePopup", _scoringTablePopupTemplate);
+  fields("endOfGamePopup", _endOfGamePopupTemplate);
+  fields("endOfSetPopup", _endOfSetPopupTemplate);
+  fields("passPopup", _passPopupTemplate);
+  fields("endOfTurnPopup", _endOfTurnPopup);
+  fields("deck", _tableDeckContainer);
+  fields("cardFlip", _cardFlipTemplate);
+  fields("deckClip", _displayTableDeckAnimationClip);
+}
+
+// --- Life
+
+void GameScreen::OnCreated() { _animationManager = Owner().Find<AnimationManager>(); }
+
+void GameScreen::OnEnabled() {
+  QlorLogger::Debug(kModuleName, "Enabled");
+  InstallFailedConditionHandler();
+  _gameTurnIndicatorController->SetAnimationManager(_animationManager.Get());
+  _localPlayerMessageController->SetAnimationManager(_animationManager.Get());
+  _handDisplay->SetSkin(_skin.Get());
+  _cardSelector->SetSkin(_skin.Get());
+  _cardAnimationsController->SetCardInstantiator(_cardSelector.Get());
+  UpdateCommunityHubContent();
+  StartListeningToNotifications();
+}
+
+void GameScreen::OnStarted() {
+  QlorLogger::Debug(kModuleName, "Started");
+  auto* application = TessivarApplicationDelegate::Instance();
+  if (application && application->AudioManager()) application->AudioManager()->PlayMusic("in-game-music");
+}
+
+void GameScreen::OnDisabled() {
+  QlorLogger::Debug(kModuleName, "Disabled");
+  if (CoreApplication::IsQuitting()) return;
+  RemoveFailedConditionHandler();
+  SetGameController(nullptr);
+  StopListeningToNotifications();
+}
+
+// --- The games to show
+
+void GameScreen::PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks) {
+  QlorLogger::Info(kModuleName,
+                   [&] { return "PushNextContext " + (gameController ? gameController->ToString() : "none"); });
+  std::lock_guard lock(_contextsMutex);
+  _gameScreenContexts.push_back({std::move(gameController), std::move(clocks)});
+}
+
+std::optional<GameScreen::GameScreenContext> GameScreen::TakeContext() {
+  std::lock_guard lock(_contextsMutex);
+  if (_gameScreenContexts.empty()) return {};
+  auto context = std::move(_gameScreenContexts.front());
+  _gameScreenContexts.pop_front();
+  return context;
+}
+
+// A paused queue holds the game, too, even while it is empty.
+bool GameScreen::IsAllowedToExecuteGameActions() const {
+  return _animationManager && _animationManager->IsEmpty(AnimationManager::QueuedAnimation) &&
+         !_animationManager->IsPaused(AnimationManager::QueuedAnimation);
+}
+
+void GameScreen::OnUpdate() {
+  if (IsAllowedToExecuteGameActions() && (!_gameController || !_gameController->HasGameActions())) {
+    if (auto context = TakeContext()) {
+      SetGameController(context->gameController);
+      UpdatePlayerClocks(context->playerClocksRemainingSeconds);
+    }
+  }
+  if (_gameController && IsAllowedToExecuteGameActions() && _gameController->HasGameActions()) ExecuteGameActions();
+}
+
+void GameScreen::ExecuteGameActions() {
+  QlorTester::Test(!_isExecutingGameActions, Severity::Error, kModuleName, "Is already executing game actions", 1);
+  _isExecutingGameActions = true;
+  QlorLogger::Debug(kModuleName, "------------------------------");
+  QlorLogger::Debug(kModuleName, "Will execute game actions");
+  int32_t count = 0;
+  // A step may end the game that is shown.
+  while (_gameController && IsAllowedToExecuteGameActions() && _gameController->HasGameActions()) {
+    QlorLogger::Debug(kModuleName, "Execute game action");
+    auto controller = _gameController;
+    controller->ExecuteNextGameAction();
+    ++count;
+  }
+  _isExecutingGameActions = false;
+  QlorLogger::Debug(kModuleName, [count] { return " Did execute " + std::to_string(count) + " game actions"; });
+}
+
+void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> gameController) {
+  auto previous = _gameController;  // what is shown belongs to it until all is refreshed
+  bool isSameGame = previous && gameController && previous->Game() && gameController->Game() &&
+                    previous->Game()->GameId() == gameController->Game()->GameId();
+  StopListeningToNotifications();
+  if (!isSameGame && previous) previous->LogMatchStopEvent();
+  _gameController = gameController;
+  QlorLogger::Info(kModuleName, [&] {
+    return "New Game Controller " + (gameController ? gameController->ToString() : std::string("none"));
+  });
+  _gameControllerNotificationDispatcher.SetGameController(gameController);
+  if (_animationManager) _animationManager->Clear(AnimationManager::AllAnimations);
+  if (!_cardSelector->Owner().IsActive()) FinishDeal();  // it was cut short
+  CoreApplication::Instance()->NotificationCenter().PostNotification(
+      GameScreenDidSwitchGameControllerNotification(this, gameController));
+  UpdatePlayerControllersAndActions();
+  UpdateTablePlayedHands();
+  if (auto* events = QuenlorNet::Foundation::EventManager::Instance()) {
+    events->QueueEvent(this, &GameScreen::UpdateCommunityHubContent);
+  }
+  StartListeningToNotifications();
+  if (!gameController) return;
+  gameController->ReplayRemainingActions();
+  if (!isSameGame) gameController->LogMatchStartEvent();
+}
+
+void GameScreen::OnFinishedReplaying(const FinishedReplayingNotification&) { SetGameController(_gameController); }
+
+// --- Notifications
+
+// Nothing of what a game repeats from its record is shown.
+template <class Notification>
+void GameScreen::Observe(void (GameScreen::*handler)(const Notification&)) {
+  auto unlessReplaying = [this, handler](const QuenlorNet::Foundation::Notification& notification) {
+    auto* event = dynamic_cast<const Notification*>(&notification);
+    if (event && _gameController && !_gameController->IsReplaying()) (this->*handler)(*event);
+  };
+  CoreApplication::Instance()->NotificationCenter().AddObserver(
+      this, Notification::identifier, QuenlorNet::Foundation::NotificationHandler(unlessReplaying),
+      _gameController.get());
+}
+
+template <class Notification>
+void GameScreen::ObserveMustPlay() {
+  auto refresh = [this](const QuenlorNet::Foundation::Notification&) {
+    if (_gameController && !_gameController->IsReplaying()) UpdatePlayerControllersAndActions();
+  };
+  CoreApplication::Instance()->NotificationCenter().AddObserver(
+      this, Notification::identifier, QuenlorNet::Foundation::NotificationHandler(refresh), _gameController.get());
+}
+
+void GameScreen::StartListeningToNotifications() {
+  if (_isListeningToNotifications || !_gameController) return;
+  _isListeningToNotifications = true;
+  ObserveMustPlay<PlayerIsExpectedToPlayNotification>();
+  ObserveMustPlay<PlayerIsExpectedToGiveCardNotification>();
+  ObserveMustPlay<MustPlayHandOrPassNotification>();
+  ObserveMustPlay<MustPassNotification>();
+  ObserveMustPlay<MustPlayHandNotification>();
+  ObserveMustPlay<MustPlayM1Notification>();
+  ObserveMustPlay<MustGiveCardNotification>();
+  Observe(&GameScreen::OnPlayerDidPlay);
+  Observe(&GameScreen::OnPlayerDidPass);
+  Observe(&GameScreen::OnPlayerDidGiveCard);
+  Observe(&GameScreen::OnPlayerDidReceiveCard);
+  Observe(&GameScreen::OnGameTurnDidComplete);
+  Observe(&GameScreen::OnGameSetDidStart);
+  Observe(&GameScreen::OnGameSetDidComplete);
+  Observe(&GameScreen::OnGameDidStart);
+  Observe(&GameScreen::OnGameDidComplete);
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  center.AddObserver(this, FinishedReplayingNotification::identifier, &GameScreen::OnFinishedReplaying,
+                     _gameController.get());
+  center.AddObserver(this, BackMenu::kQuitGameScreenRequestNotification, &GameScreen::OnQuitRequest);
+  center.AddObserver(this, BackMenu::kDisplayScoringTableRequestNotification, &GameScreen::OnScoringTableRequest);
+}
+
+void GameScreen::StopListeningToNotifications() {
+  _isListeningToNotifications = false;
+  CoreApplication::Instance()->NotificationCenter().RemoveObserver(this);
+}
+
+// --- Who sits where, and whose hand is seen
+
+void GameScreen::UpdatePlayerControllersAndActions() {
+  auto* localPlayer = _gameController ? _gameController->LocalHumanPlayer() : nullptr;
+  if (!_gameController) {
+    _localHumanPlayer = nullptr;
+    ShowLocalHand(nullptr);
+    ClosePassAndPlayTurnPopup();
+  } else if (!(_localHumanPlayer == localPlayer)) {
+    UpdateLocalHumanPlayer(localPlayer);
+  }
+  UpdatePlayerControllers();
+}
+
+void GameScreen::UpdateLocalHumanPlayer(Player* player) {
+  _localHumanPlayer = player;
+  if (_gameController->GameMode() != GameMode::PassAndPlay) return ShowLocalHand(player);
+  // Nobody sees the cards before the device is in the right hands.
+  ShowLocalHand(nullptr);
+  ClosePassAndPlayTurnPopup();
+  if (!player) return;
+  _localGameActionsController->SetVisible(false);
+  DisplayPassAndPlayTurnPopup(player);
+}
+
+void GameScreen::ShowLocalHand(Player* player) {
+  HandDisplay::SharedHand hand, selection;
+  if (player) {
+    auto& shared = _gameController->PlayerGameDataForPlayer(player)->player;
+    hand = {shared, &player->Hand()};
+    selection = {shared, &player->HandToPlay()};
+  }
+  _cardSelector->SetHand(std::move(hand));
+  _cardSelector->SetSelection(std::move(selection));
+}
+
+int32_t GameScreen::ReferenceSeat() const {
+  auto* player = _gameController->LocalHumanPlayer();
+  return std::max(_gameController->SeatOfPlayer(player ? player : _gameController->CurrentPlayer()), 0);
+}
+
+void GameScreen::UpdatePlayerControllers() {
+  size_t count = _playerControllers.size();
+  for (size_t i = 0; i < count; ++i) {
+    auto& seat = *_playerControllers[i];
+    if (!_gameController) {
+      seat.SetPlayerGameData({});
+      continue;
+    }
+    auto& data = _gameController->PlayerGameDatas()[(static_cast<size_t>(ReferenceSeat()) + i) % count];
+    seat.SetPlayerGameData(data);
+    seat.SetIsCurrentPlayer(data.player.get() == _gameController->CurrentPlayer());
+    seat.SetIsOnline(_gameController->GameMode() == GameMode::Online);
+    seat.SetPlayerIndex(_gameController->IndexOfPlayer(data.player.get()));
+  }
+}
+
+void GameScreen::UpdatePlayerClocks(const Clocks& clocks) {
+  size_t count = _playerControllers.size();
+  for (size_t i = 0; i < count; ++i) {
+    auto* clock = _playerControllers[i]->Clock();
+    if (!clock) continue;
+    bool isTimed = !clocks.empty() && _gameController;
+    clock->SetRemainingSeconds(isTimed ? clocks.at((static_cast<size_t>(ReferenceSeat()) + i) % count) : 0);
+  }
+}
+
+// The rules may have gone on to the next player, so the seat that shows this one counts.
+PlayerController& GameScreen::PlayerControllerForPlayer(const Player* player) const {
+  for (auto& seat : _playerControllers) {
+    if (seat->PlayerGameData().player.get() == player) return *seat;
+  }
+  return *_playerControllers.front();
+}
+
+void GameScreen::UpdateTablePlayedHands() {
+  auto* game = _gameController ? _gameController->Game() : nullptr;
+  auto* turn = game ? game->GameTurn() : nullptr;
+  auto* played = turn ? turn->LatestPlayedHand() : nullptr;
+  if (!played) return _handDisplay->SetHand(nullptr);
+  if (auto& shown = _handDisplay->Hand(); shown && *shown == *played) return;
+  _handDisplay->SetHand(std::make_shared<Hand>(*played));
+}
+
+void GameScreen::UpdateCommunityHubContent() {
+  auto* application = TessivarApplicationDelegate::Instance();
+  if (!application || !IsActiveAndEnabled()) return;
+  using Content = TessivarApplicationDelegate::CommunityHubDisplayedContentType;
+  bool isOnline = _gameController && _gameController->GameMode() == GameMode::Online;
+  uint32_t content = Content::QuickRules | Content::GameLog;
+  if (isOnline) content |= Content::Chat;
+  application->SetCommunityHubDisplayedContent(content);
+}
+
+std::vector<RulesEngine::PlayerGameData> GameScreen::PlayerGameDatas() const {
+  auto& datas = _gameController->PlayerGameDatas();
+  return {datas.begin(), datas.end()};
+}
+
+}  // namespace Tessivar

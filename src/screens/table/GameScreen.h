@@ -1,0 +1,164 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+#include "engine/motion/AnimationClip.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "foundation/QlorTester.h"
+#include "screens/cards/CardAnimationsController.h"
+#include "screens/cards/HandDisplay.h"
+#include "screens/popups/EndOfGamePopup.h"
+#include "screens/popups/EndOfSetPopup.h"
+#include "screens/popups/EndOfTurnPopup.h"
+#include "screens/popups/PassAndPlayTurnController.h"
+#include "screens/popups/PassPopup.h"
+#include "screens/popups/ScoringTablePopup.h"
+#include "screens/seats/GameTurnIndicatorController.h"
+#include "screens/seats/PlayerController.h"
+#include "screens/table/GameControllerNotificationDispatcher.h"
+#include "screens/table/LocalGameActionsController.h"
+#include "screens/table/LocalPlayerMessageController.h"
+
+namespace Tessivar {
+
+// The table. It shows one game and is what makes it go on: it runs the game's steps, one after the other, for as long
+// as none of them queues an animation. What happens in the game is turned into animations here.
+class GameScreen : public Engine::Component {
+ public:
+  using Clocks = std::vector<int32_t>;  // seconds by seat; empty without clocks
+
+  // Of the loaded table, if there is one.
+  static GameScreen* FindGameScreen();
+  static GameScreen* FindIn(const Engine::Scene& scene);
+
+  const std::shared_ptr<RulesEngine::GameController>& GameController() const { return _gameController; }
+  void SetGameController(std::shared_ptr<RulesEngine::GameController> gameController);
+  // From any thread. The game, already started, is shown once the one before it has nothing left to show.
+  void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks = {});
+  bool IsAllowedToExecuteGameActions() const;
+  HandDisplay& LocalHand() const { return *_cardSelector; }
+
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+  void OnUpdate() override;
+
+ private:
+  using Player = RulesEngine::Player;
+  using Hand = RulesEngine::Hand;
+  using Severity = QuenlorNet::Utils::QlorTester::Severity;
+  struct GameScreenContext {
+    std::shared_ptr<RulesEngine::GameController> gameController;
+    Clocks playerClocksRemainingSeconds;
+  };
+
+  // --- The game on the table
+  std::optional<GameScreenContext> TakeContext();
+  void ExecuteGameActions();
+  void StartListeningToNotifications();
+  void StopListeningToNotifications();
+  template <class Notification>
+  void Observe(void (GameScreen::*handler)(const Notification&));
+  template <class Notification>
+  void ObserveMustPlay();
+
+  void UpdatePlayerControllersAndActions();
+  void UpdateLocalHumanPlayer(Player* player);
+  void ShowLocalHand(Player* player);
+  void UpdatePlayerControllers();
+  void UpdatePlayerClocks(const Clocks& clocks);
+  int32_t ReferenceSeat() const;
+  PlayerController& PlayerControllerForPlayer(const Player* player) const;
+  void UpdateTablePlayedHands();
+  void UpdateCommunityHubContent();
+  std::vector<RulesEngine::PlayerGameData> PlayerGameDatas() const;
+
+  void InstallFailedConditionHandler();
+  void RemoveFailedConditionHandler();
+  static void InGameFailedConditionHandler(Engine::Ref<GameScreen> screen, Severity severity, const std::string& module,
+                                           const std::string& message, QuenlorNet::Utils::QlorTester::Code code);
+
+  void OnFinishedReplaying(const FinishedReplayingNotification& notification);
+
+  // --- Its moves
+  void OnPlayerDidPlay(const PlayerDidPlayNotification& notification);
+  void OnPlayerDidPass(const PlayerDidPassNotification& notification);
+  void OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notification);
+  void OnPlayerDidReceiveCard(const PlayerDidReceiveCardNotification& notification);
+  void OnGameTurnDidComplete(const GameTurnDidCompleteNotification& notification);
+  void OnGameSetDidStart(const GameSetDidStartNotification& notification);
+  using Animation = std::shared_ptr<QuenlorNet::UserInterface::AnimationBase>;
+  bool IsLocal(const Player* player) const { return player && _localHumanPlayer == player; }
+  void AddDelayAnimation();
+  void QueueSound(Hand::Combination combination);
+  void AnimateLocalPlayerPlayHand(const Hand& playedHand);
+  void AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand);
+  void AnimatePlayHand(const char* name, Hand::Combination combination, Animation flight);
+  void ShowOnTable(const HandDisplay::CardControllers& cardControllers);
+  void AnimatePass();
+  // The views of cards that the rules have just taken from the local hand; none when it showed none.
+  HandDisplay::CardControllers TakeLocalCards(std::function<void(const HandDisplay::CardControllers&)> use);
+  void AnimateCardsDealing();
+  Animation MakeDealtCard(Engine::Object& card, size_t index, float spread, float flight);
+  void FinishDeal();
+
+  // --- Popups and ways out
+  void OnGameSetDidComplete(const GameSetDidCompleteNotification& notification);
+  void OnGameDidStart(const GameDidStartNotification& notification);
+  void OnGameDidComplete(const GameDidCompleteNotification& notification);
+  void OnQuitRequest(const QuenlorNet::Foundation::Notification&) { Quit(); }
+  void OnScoringTableRequest(const QuenlorNet::Foundation::Notification&) { DisplayScoringTable(); }
+  void DisplayPassAndPlayTurnPopup(Player* player);
+  void ClosePassAndPlayTurnPopup();
+  void DisplayScoringTable();
+  void DisplayEndGameScreen();
+  void AddToLeaderboards(const GameControllerNotification& notification);
+  void Rematch();
+  void OnGameScreenLoaded(Engine::Scene& scene);
+  void Quit();
+  void OnMainScreenLoaded(Engine::Scene& scene);
+
+  // --- Parts of the scene
+  std::vector<Engine::Ref<PlayerController>> _playerControllers;  // the first is the local player's, then by seat
+  Engine::Ref<HandDisplay> _handDisplay, _cardSelector;           // the table, and the local player's hand
+  Engine::Template<Engine::Object> _tutorialSlide;
+  Engine::Ref<LocalGameActionsController> _localGameActionsController;
+  Engine::Ref<LocalPlayerMessageController> _localPlayerMessageController;
+  Engine::Ref<GameTurnIndicatorController> _gameTurnIndicatorController;
+  Engine::Ref<CardAnimationsController> _cardAnimationsController;
+  Engine::Asset<CardSkin> _skin;
+  Engine::Template<PassAndPlayTurnController> _passAndPlayTurnPopupTemplate;
+  Engine::Template<ScoringTablePopup> _scoringTablePopupTemplate;
+  Engine::Template<EndOfGamePopup> _endOfGamePopupTemplate;
+  Engine::Template<EndOfSetPopup> _endOfSetPopupTemplate;
+  Engine::Template<PassPopup> _passPopupTemplate;
+  Engine::Ref<EndOfTurnPopup> _endOfTurnPopup;
+  Engine::Ref<Engine::Object> _tableDeckContainer;
+  Engine::Template<Engine::Object> _cardFlipTemplate;
+  Engine::Asset<Engine::AnimationClip> _displayTableDeckAnimationClip;
+
+  std::shared_ptr<RulesEngine::GameController> _gameController;
+  std::mutex _contextsMutex;
+  std::deque<GameScreenContext> _gameScreenContexts;
+  GameControllerNotificationDispatcher _gameControllerNotificationDispatcher;
+  bool _isListeningToNotifications = false, _isExecutingGameActions = false;
+  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  Engine::Ref<Player> _localHumanPlayer;
+  Engine::Ref<PassAndPlayTurnController> _passAndPlayTurnPopup;
+  Engine::Ref<ScoringTablePopup> _scoringTablePopup;
+  Engine::Ref<EndOfGamePopup> _endOfGamePopup;
+  Engine::Ref<EndOfSetPopup> _endOfSetPopup;
+  Engine::Ref<PassPopup> _passPopup;
+  std::shared_ptr<RulesEngine::GameSettings> _previousGameSettings;
+};
+
+}  // namespace Tessivar

@@ -1,0 +1,268 @@
+// How the moves of a game are shown.
+#include <array>
+
+#include "engine/scene/World.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/table/GameScreen.h"
+
+namespace Tessivar {
+
+using Engine::Ref;
+using Engine::Vec3;
+using QuenlorNet::UserInterface::AnimationBase;
+using QuenlorNet::UserInterface::AnimationGroup;
+using QuenlorNet::UserInterface::AnimationQueue;
+using QuenlorNet::UserInterface::AnimatorAnimation;
+using QuenlorNet::UserInterface::LambdaAnimation;
+using QuenlorNet::Utils::QlorTester;
+using RulesEngine::Card;
+using RulesEngine::Hand;
+using Timing = LambdaAnimation::TimingFunction;
+
+namespace {
+
+const char* SoundOf(Hand::Combination combination) {
+  switch (combination) {
+    case Hand::Combination::Pair:
+      return "sliding-many-cards";
+    case Hand::Combination::ThreeOfAKind:
+      return "sliding-several-cards";
+    case Hand::Combination::Straight:
+      return "hand-level-1";
+    case Hand::Combination::Flush:
+      return "hand-level-2";
+    case Hand::Combination::FullHouse:
+      return "hand-level-3";
+    case Hand::Combination::StraightFlush:
+      return "hand-level-4";
+    case Hand::Combination::Tessivar:
+      return "hand-level-5";
+    case Hand::Combination::BrakkOfFive:
+      return "hand-level-6";
+    case Hand::Combination::BrakkOfSix:
+      return "hand-level-7";
+    case Hand::Combination::BrakkOfSeven:
+      return "hand-level-8";
+    default:
+      return "sliding-one-card";
+  }
+}
+
+std::shared_ptr<LambdaAnimation> Pause(const char* name, float duration) {
+  return std::make_shared<LambdaAnimation>(name, duration, nullptr, Timing::Linear);
+}
+
+std::shared_ptr<LambdaAnimation> Sound(const char* name, const char* sound) {
+  auto play = [sound](AnimationBase&) { TessivarApplicationDelegate::PlaySound(sound); };
+  return std::make_shared<LambdaAnimation>(name, 0.0f, play, nullptr, nullptr, Timing::Linear);
+}
+
+// Finds the views of cards that are on their way.
+HandDisplay::CardControllerProvider ProviderOf(const HandDisplay::CardControllers& cardControllers) {
+  std::vector<Ref<CardController>> views(cardControllers.begin(), cardControllers.end());
+  return [views](const Card* card) -> CardController* {
+    for (auto& view : views) {
+      if (view && view->Card() == card) return view.Get();
+    }
+    return nullptr;
+  };
+}
+
+}  // namespace
+
+void GameScreen::AddDelayAnimation() {
+  _animationManager->QueueAnimation(Pause("Delay", TessivarApplicationDelegate::FastAnimation() ? 0.6f : 0.75f));
+}
+
+// --- Playing
+
+void GameScreen::OnPlayerDidPlay(const PlayerDidPlayNotification& notification) {
+  if (IsLocal(notification.Player())) return AnimateLocalPlayerPlayHand(notification.PlayedHand());
+  AddDelayAnimation();
+  AnimatePlayerControllerPlayHand(PlayerControllerForPlayer(notification.Player()), notification.PlayedHand());
+}
+
+HandDisplay::CardControllers GameScreen::TakeLocalCards(std::function<void(const HandDisplay::CardControllers&)> use) {
+  HandDisplay::CardControllers taken;
+  auto subscription = _cardSelector->HandDisplayWillRemoveCardControllers.Subscribe(
+      this, [&](const HandDisplay::CardControllers& cardControllers) {
+        taken = cardControllers;
+        use(cardControllers);
+      });
+  _cardSelector->Refresh();
+  subscription.End();
+  return taken;
+}
+
+void GameScreen::AnimateLocalPlayerPlayHand(const Hand& playedHand) {
+  auto fly = [&](const HandDisplay::CardControllers& cardControllers) {
+    std::vector<Ref<CardController>> views(cardControllers.begin(), cardControllers.end());
+    auto flight = _cardAnimationsController->MakeLocalPlayerPlayHandAnimation(cardControllers, [this, views] {
+      HandDisplay::CardControllers arrived;
+      for (auto& view : views) {
+        if (view) arrived.push_back(view.Get());
+      }
+      ShowOnTable(arrived);
+    });
+    AnimatePlayHand("Local Player Play Hand", playedHand.CombinationType(), std::move(flight));
+  };
+  // A game may be opened on the user's own last move: then his hand never showed these cards.
+  if (TakeLocalCards(fly).empty()) {
+    AnimatePlayerControllerPlayHand(PlayerControllerForPlayer(_localHumanPlayer.Get()), playedHand);
+  }
+}
+
+void GameScreen::AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand) {
+  auto flight = _cardAnimationsController->MakePlayerControllerPlayHandAnimation(
+      playerController, hand, [this](const HandDisplay::CardControllers& views) { ShowOnTable(views); });
+  AnimatePlayHand("Player Controller Play Hand", hand.CombinationType(), std::move(flight));
+}
+
+void GameScreen::AnimatePlayHand(const char* name, Hand::Combination combination, Animation flight) {
+  auto group = std::make_shared<AnimationGroup>(name);
+  group->AddAnimation(Sound("Play Hand Sound", SoundOf(combination)));
+  group->AddAnimation(_cardAnimationsController->MakeHandDisappearAnimation(*_handDisplay));
+  group->AddAnimation(std::move(flight));
+  _animationManager->QueueAnimation(std::move(group));
+}
+
+// The cards that have arrived become those of the table.
+void GameScreen::ShowOnTable(const HandDisplay::CardControllers& cardControllers) {
+  auto hand = std::make_shared<Hand>();
+  for (auto* view : cardControllers) hand->AddCard(view->Card());
+  _handDisplay->SetHand(std::move(hand));
+  _handDisplay->UpdateWithCardControllerProvider(ProviderOf(cardControllers));
+}
+
+void GameScreen::OnPlayerDidPass(const PlayerDidPassNotification& notification) {
+  bool isLocal = IsLocal(notification.Player());
+  if (!isLocal) AddDelayAnimation();
+  _animationManager->QueueAnimation(Sound("Play Pass Sound", "knock-knock-wood"));
+  bool showsPopup = !isLocal && !TessivarApplicationDelegate::FastAnimation();
+  if (showsPopup) AnimatePass();
+  _animationManager->QueueAnimation(Pause("Pass pause", showsPopup ? 0.1f : 0.5f));
+}
+
+void GameScreen::AnimatePass() {
+  bool isFree = QlorTester::Test(!_passPopup, Severity::Warning, "GameScreen", "PassPopup already displayed", 6);
+  if (!isFree) return;
+  _passPopup = &_passPopupTemplate.Instantiate();
+  _passPopup->Display(*_animationManager);
+}
+
+// --- Exchanging cards
+
+void GameScreen::OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notification) {
+  bool isGiver = IsLocal(notification.Player());
+  if (!isGiver) AddDelayAnimation();
+  _animationManager->QueueAnimation(Sound("Play Hand Sound", SoundOf(Hand::Combination::Single)));
+
+  auto& giver = PlayerControllerForPlayer(notification.Player());
+  auto& recipient = PlayerControllerForPlayer(notification.Recipient());
+  auto give = [&](const HandDisplay::CardControllers& cardControllers) {
+    _animationManager->QueueAnimation(
+        _cardAnimationsController->MakeCardGivingFromLocalPlayerToPlayerControllerAnimation(*cardControllers.front(),
+                                                                                            recipient, nullptr));
+  };
+  if (isGiver && !TakeLocalCards(give).empty()) return;
+  if (!IsLocal(notification.Recipient())) {
+    _animationManager->QueueAnimation(
+        _cardAnimationsController->MakeCardGivingFromPlayerControllerToPlayerControllerAnimation(
+            giver, recipient, notification.Card(), nullptr));
+    return;
+  }
+  // The card waits in the air until it belongs to the local hand.
+  auto receive = [this](const HandDisplay::CardControllers& views) {
+    for (auto* view : views) view->Owner().SetParent(&_cardAnimationsController->Owner());
+    _cardSelector->SetCardControllerProviderForNextUpdate(ProviderOf(views));
+  };
+  _animationManager->QueueAnimation(_cardAnimationsController->MakeCardGivingFromPlayerControllerToLocalPlayerAnimation(
+      giver, notification.Card(), receive));
+}
+
+void GameScreen::OnPlayerDidReceiveCard(const PlayerDidReceiveCardNotification& notification) {
+  if (!IsLocal(notification.Player())) return;
+  _animationManager->QueueAnimation(
+      Pause("Give Card Hand - Move cards to HandDisplay", _cardAnimationsController->MovingCardAnimationDuration()));
+}
+
+void GameScreen::OnGameTurnDidComplete(const GameTurnDidCompleteNotification& notification) {
+  TessivarApplicationDelegate::PlaySound("rope-sliding");
+  _handDisplay->SetHand(nullptr);
+  auto winner = static_cast<size_t>(notification.WinnerIndex());
+  _endOfTurnPopup->Display(*_animationManager, _gameController->PlayerGameDatas().at(winner));
+}
+
+// --- Dealing
+
+void GameScreen::OnGameSetDidStart(const GameSetDidStartNotification&) {
+  UpdatePlayerControllers();
+  AnimateCardsDealing();
+}
+
+// Half the cards are enough to show that all are dealt.
+void GameScreen::AnimateCardsDealing() {
+  constexpr size_t kCards = 32;
+  bool isFast = TessivarApplicationDelegate::FastAnimation();
+  float duration = isFast ? 1 : 2, flight = isFast ? 0.5f : 1;
+  for (auto& seat : _playerControllers) seat->SetDisplayCardsCount(false);
+  _cardSelector->Owner().SetActive(false);
+  _localGameActionsController->Owner().SetActive(false);
+
+  _tableDeckContainer->DestroyChildren();
+  std::array<Engine::Object*, kCards> cards;
+  for (auto*& card : cards) {
+    card = &_cardFlipTemplate.Instantiate(_tableDeckContainer.Get());
+    auto& rect = card->Transform();
+    rect.SetLocalScale(Vec3(_tableDeckContainer->Transform().Size().y / rect.Size().y));
+  }
+
+  auto deal = std::make_shared<AnimationQueue>("Deal Cards");
+  deal->AddAnimation(Pause("Pause", 1));
+  Ref<GameScreen> self = this;
+  deal->AddAnimation(std::make_shared<AnimatorAnimation>("Display Deck", Owner(), _displayTableDeckAnimationClip,
+                                                         [self](AnimationBase&) {
+                                                           if (self) self->_tableDeckContainer->SetActive(true);
+                                                         }));
+  auto all = std::make_shared<AnimationGroup>("Deal Cards");
+  for (size_t i = 0; i < kCards; ++i) {
+    all->AddAnimation(MakeDealtCard(*cards[kCards - 1 - i], i, duration - flight, flight));
+  }
+  deal->AddAnimation(std::move(all));
+  auto finish = [self](AnimationBase&) {
+    if (self) self->FinishDeal();
+  };
+  deal->AddAnimation(std::make_shared<LambdaAnimation>("Pause", duration, finish, nullptr, nullptr, Timing::Linear));
+  _animationManager->QueueAnimation(std::move(deal));
+}
+
+GameScreen::Animation GameScreen::MakeDealtCard(Engine::Object& card, size_t index, float spread, float flight) {
+  auto queue = std::make_shared<AnimationQueue>("Deal Card");
+  auto place = static_cast<float>(index);
+  float delay = spread / 3200 * place * (place * 100 * 0.03125f + 1);  // slow at first, then faster
+  auto sound = [index](AnimationBase&, bool) {
+    if (index % 6 == 0) TessivarApplicationDelegate::PlaySound("sliding-one-card");
+  };
+  queue->AddAnimation(std::make_shared<LambdaAnimation>("Delay", delay, nullptr, nullptr, sound, Timing::Linear));
+
+  Ref<Engine::Object> flying = &card;
+  Ref<Engine::Object> target = &_playerControllers[index % RulesEngine::Player::kPlayerCount]->CardControllerOrigin();
+  Vec3 start = card.Transform().Position();
+  auto move = [flying, target, start](LambdaAnimation&, float progress) {
+    if (!flying || !target) return;
+    flying->Transform().SetPosition(glm::mix(start, target->Transform().Position(), progress));
+    flying->Transform().SetLocalScale(Vec3(1 - 0.9f * progress));
+  };
+  queue->AddAnimation(std::make_shared<LambdaAnimation>("Move Card", flight, move, Timing::Linear));
+  return queue;
+}
+
+void GameScreen::FinishDeal() {
+  _tableDeckContainer->DestroyChildren();
+  _tableDeckContainer->SetActive(false);
+  for (auto& seat : _playerControllers) seat->SetDisplayCardsCount(true);
+  _cardSelector->Owner().SetActive(true);
+  _localGameActionsController->Owner().SetActive(true);
+}
+
+}  // namespace Tessivar

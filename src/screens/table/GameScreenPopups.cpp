@@ -1,0 +1,211 @@
+// The popups of the table, and the ways away from it.
+#include <fmt/format.h>
+
+#include "analytics/AnalyticsEvents.h"
+#include "analytics/TsvrUserReporting.h"
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/screen/SceneTransitionManager.h"
+#include "rules/RandomGenerator.h"
+#include "screens/application/ScreenServices.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/table/GameScreen.h"
+#include "screens/table/MainScreenCanvas.h"
+#include "ui/AlertController.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Analytics::AnalyticsEvents;
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::Foundation::GameMode;
+using QuenlorNet::Foundation::SceneTransitionManager;
+using QuenlorNet::UserInterface::AlertController;
+using QuenlorNet::Utils::QlorLogger;
+using QuenlorNet::Utils::QlorTester;
+
+namespace {
+
+constexpr auto kModuleName = "GameScreen";
+Engine::Ref<GameScreen> handlingScreen;  // whose handler is installed
+
+// At most one of a kind is open.
+template <class PopUp>
+bool IsFree(const Engine::Ref<PopUp>& popup, const char* message, int32_t code) {
+  return QlorTester::Test(!popup, QlorTester::Severity::Warning, kModuleName, message, code);
+}
+
+}  // namespace
+
+// --- What should not happen
+
+void GameScreen::InstallFailedConditionHandler() {
+  handlingScreen = this;
+  QlorTester::SetFailedConditionHandler(
+      [screen = Engine::Ref<GameScreen>(this)](Severity severity, const std::string& module, const std::string& message,
+                                               QlorTester::Code code) {
+        InGameFailedConditionHandler(screen, severity, module, message, code);
+      });
+}
+
+void GameScreen::RemoveFailedConditionHandler() {
+  if (!(handlingScreen == this)) return;  // the next screen has its own already
+  handlingScreen = nullptr;
+  QlorTester::SetFailedConditionHandler(nullptr);
+}
+
+void GameScreen::InGameFailedConditionHandler(Engine::Ref<GameScreen> screen, Severity severity,
+                                              const std::string& module, const std::string& message,
+                                              QlorTester::Code code) {
+  auto title = code ? fmt::format("{}-{}", module, *code) : module;
+  QlorLogger::Log(severity, title, message);
+  try {
+    TsvrUserReporting::CreateUserReport(title, message, Engine::Log::StackTrace(), true, false);
+  } catch (...) {
+    // The report must not do more harm than what it is about.
+  }
+  if (severity < Severity::Error) return;
+  if (CoreApplication::IsMainThread() && CoreApplication::HasInstance() && !CoreApplication::IsQuitting()) {
+    auto quit = CoreApplication::Instance()->LocalizationManager()->GetLocalizedText("ErrorAlert.Quit.Button");
+    AlertController::InstantiateAlertController(title, message)
+        .AddAction(std::string(quit), AlertController::ButtonStyle::Cancel, [screen] {
+          if (screen) screen->Quit();
+        });
+  }
+  if (severity > Severity::Error) throw std::runtime_error(title + " - " + message);
+}
+
+// --- Popups
+
+void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& notification) {
+  TessivarApplicationDelegate::PlaySound("rope-sliding");
+  if (!IsFree(_endOfSetPopup, "EndOfSetPopup already displayed", 5)) return;
+  _endOfSetPopup = &_endOfSetPopupTemplate.Instantiate();
+  _endOfSetPopup->Display(*_animationManager, _gameController->PlayerGameDatas(), notification.PlayersCardsCount(),
+                          notification.WinnerIndex(), notification.LoserIndex());
+}
+
+// The newest request counts: whoever had to act before has acted.
+void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
+  ClosePassAndPlayTurnPopup();
+  _passAndPlayTurnPopup = &_passAndPlayTurnPopupTemplate.Instantiate();
+  Engine::Ref<Player> next = player;
+  Engine::Ref<GameScreen> self = this;
+  _passAndPlayTurnPopup->Init(*_gameController->PlayerGameDataForPlayer(player), [self, next] {
+    if (!self || !next || !self->IsLocal(next.Get())) return;
+    self->ShowLocalHand(next.Get());
+    self->_localGameActionsController->SetVisible(true);
+  });
+}
+
+void GameScreen::ClosePassAndPlayTurnPopup() {
+  if (!_passAndPlayTurnPopup) return;
+  _passAndPlayTurnPopup->Owner().SetActive(false);
+  _passAndPlayTurnPopup->Owner().Destroy();
+  _passAndPlayTurnPopup = nullptr;
+}
+
+void GameScreen::DisplayScoringTable() {
+  if (!_gameController || !IsFree(_scoringTablePopup, "ScoringTablePopup already displayed", 3)) return;
+  _scoringTablePopup = &_scoringTablePopupTemplate.Instantiate();
+  _scoringTablePopup->DisplayScore(PlayerGameDatas());
+  AnalyticsEvents::LogPushModalScreenDisplayEvent("scoring_panel", "scores_button_clicked");
+  _scoringTablePopup->OnCloseButtonClicked.Subscribe(
+      this, [] { AnalyticsEvents::LogPopModalScreenDisplayEvent("close_button_clicked"); });
+}
+
+void GameScreen::OnGameDidStart(const GameDidStartNotification&) {
+  if (_gameController->GameSettings()->isTutorial && _tutorialSlide) _tutorialSlide.Instantiate(&Owner());
+}
+
+void GameScreen::OnGameDidComplete(const GameDidCompleteNotification& notification) {
+  for (auto& seat : _playerControllers) seat->SetPlayerGameData({});
+  _handDisplay->SetHand(nullptr);
+  _cardSelector->SetHand(nullptr);
+  DisplayEndGameScreen();
+  AddToLeaderboards(notification);
+}
+
+void GameScreen::AddToLeaderboards(const GameControllerNotification& notification) {
+  auto& context = notification.Context();
+  auto* controller = context.GameController();
+  auto* winner = context.Game()->Winner();
+  auto mode = controller->GameMode();
+  bool counts = mode == GameMode::Solo || mode == GameMode::PassAndPlay;
+  auto& leaderboards = ScreenServices::Current().leaderboards;
+  if (!winner || controller->IsBot(winner) || !counts || !leaderboards) return;
+  auto& descriptor = *controller->PlayerGameDataForPlayer(winner)->playerDescriptor;
+  bool isFirst = leaderboards->AddLocalEntry(mode, descriptor.Nickname(), descriptor.QuenlorId(), winner->Score());
+  if (mode == GameMode::Solo && isFirst) leaderboards->PublishSoloScore(winner->Score());
+}
+
+void GameScreen::DisplayEndGameScreen() {
+  if (!IsFree(_endOfGamePopup, "EndOfGamePopup already displayed", 4)) return;
+  _endOfGamePopup = &_endOfGamePopupTemplate.Instantiate();
+  _endOfGamePopup->DisplayScore(PlayerGameDatas());
+  _endOfGamePopup->OnQuitButtonClicked.Subscribe(this, [this] {
+    AnalyticsEvents::LogPopModalScreenDisplayEvent("quit_button_clicked");
+    Quit();
+  });
+  _endOfGamePopup->OnRematchButtonClicked.Subscribe(this, [this] {
+    AnalyticsEvents::LogPopModalScreenDisplayEvent("rematch_button_clicked");
+    Rematch();
+  });
+  auto& table = ScreenServices::Current().onlineTable;
+  int32_t index = _gameController->IndexOfPlayer(_gameController->LocalHumanPlayer());
+  if (table && _gameController->GameMode() == GameMode::Online && index >= 0) {
+    table->GameOutcomeConfirmation(_gameController->Game()->GameId(), index + 1);
+  }
+  AnalyticsEvents::LogPushModalScreenDisplayEvent("end_of_game_panel", "automatic");
+}
+
+// --- Ways out
+
+void GameScreen::Rematch() {
+  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
+  if (!_gameController || transition->IsTransitioning()) return;
+  _gameController->StopGame();
+  _previousGameSettings = _gameController->GameSettings();
+  _previousGameSettings->seed = QuenlorNet::Utils::LCGRandomGenerator().Rand();
+  _previousGameSettings->launchMethod = "rematch";
+  transition->SceneDidLoad.Subscribe(this, &GameScreen::OnGameScreenLoaded);
+  transition->DisplayScene("GameScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, true);
+}
+
+void GameScreen::OnGameScreenLoaded(Engine::Scene& scene) {
+  CoreApplication::Instance()->SceneTransitionManager()->SceneDidLoad.Unsubscribe(this,
+                                                                                  &GameScreen::OnGameScreenLoaded);
+  auto* next = FindIn(scene);
+  auto controller = std::make_shared<RulesEngine::GameController>();
+  if (next && controller->StartGame(_previousGameSettings)) next->PushNextContext(controller);
+}
+
+void GameScreen::Quit() {
+  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
+  if (transition->IsTransitioning()) return;
+  if (_gameController) _gameController->StopGame();
+  transition->SceneDidLoad.Subscribe(this, &GameScreen::OnMainScreenLoaded);
+  transition->DisplayScene("MainScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, false);
+  AnalyticsEvents::LogScreenDisplayEvent("main_screen", "outgame", "back_button_clicked");
+}
+
+// He lands where games like the last one are set up.
+void GameScreen::OnMainScreenLoaded(Engine::Scene&) {
+  CoreApplication::Instance()->SceneTransitionManager()->SceneDidLoad.Unsubscribe(this,
+                                                                                  &GameScreen::OnMainScreenLoaded);
+  auto* mainScreen = Engine::World::Current().Find<MainScreenCanvas>();
+  if (!mainScreen || !_gameController) return;
+  switch (_gameController->GameMode()) {
+    case GameMode::Solo:
+    case GameMode::PassAndPlay:
+      return mainScreen->PerformNavigationAction(NavigationAction::LocalGameSetup);
+    case GameMode::AroundMe:
+      return mainScreen->PerformNavigationAction(NavigationAction::AroundMeGameSetup);
+    case GameMode::Online:
+      return mainScreen->PerformNavigationAction(NavigationAction::OnlineGameSetup);
+    case GameMode::Undefined:
+      return;
+  }
+}
+
+}  // namespace Tessivar

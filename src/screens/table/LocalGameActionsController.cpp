@@ -1,0 +1,366 @@
+#include "screens/table/LocalGameActionsController.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/QlorLogger.h"
+#include "screens/table/GameScreen.h"
+#include "screens/table/WhyMessage.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Foundation::CoreApplication;
+using RulesEngine::Player;
+using RulesEngine::PlayType;
+
+namespace {
+
+auto& NotificationCenter() { return CoreApplication::Instance()->NotificationCenter(); }
+
+}  // namespace
+
+void LocalGameActionsController::ActionControl::Describe(Engine::Fields& fields) {
+  fields("container", buttonContainer);
+  fields("buttons", buttons);
+  fields("sunk", deactivatedOffset);
+}
+
+void LocalGameActionsController::Describe(Engine::Fields& fields) {
+  fields("pass", _passActionControl);
+  fields("select", _selectActionControl);
+  fields("play", _playActionControl);
+  fields("why", _whyActionControl);
+  fields("give", _giveActionControl);
+  fields("slideSpeed", _deactivatedOffsetSpeed);
+  fields("OnPass", &LocalGameActionsController::OnPassActionButtonClicked);
+  fields("OnSelectPrevious", &LocalGameActionsController::OnSelectPreviousActionButtonClicked);
+  fields("OnSelectNext", &LocalGameActionsController::OnSelectNextActionButtonClicked);
+  fields("OnPlay", &LocalGameActionsController::OnPlayActionButtonClicked);
+  fields("OnGive", &LocalGameActionsController::OnGiveActionButtonClicked);
+  fields("OnWhy", &LocalGameActionsController::OnWhyButtonClicked);
+}
+
+// --- Which game
+
+void LocalGameActionsController::OnCreated() { ShowActions(None); }
+
+void LocalGameActionsController::OnEnabled() {
+  StartListeningToNotifications();
+  auto* screen = GameScreen::FindGameScreen();
+  SetGameController(screen ? screen->GameController() : nullptr);
+}
+
+void LocalGameActionsController::OnDisabled() {
+  if (CoreApplication::IsQuitting()) return;
+  SetGameController(nullptr);
+  StopListeningToNotifications();
+}
+
+void LocalGameActionsController::SetGameController(std::shared_ptr<RulesEngine::GameController> gameController) {
+  StopListeningToNotifications();
+  _gameController = std::move(gameController);
+  Unbind();
+  Bind();
+  Reload(_gameController ? _gameController->CurrentPlayer() : nullptr);
+  StartListeningToNotifications();
+}
+
+void LocalGameActionsController::SetVisible(bool visible) {
+  _visible = visible;
+  UpdateVisibleGroups();
+}
+
+void LocalGameActionsController::StartListeningToNotifications() {
+  auto& center = NotificationCenter();
+  using Switch = GameScreenDidSwitchGameControllerNotification;
+  if (!center.HasObserver(this, Switch::identifier)) {
+    center.AddObserver(this, Switch::identifier, &LocalGameActionsController::OnSwitch);
+  }
+  if (_isListeningToNotifications || !_gameController) return;
+  _isListeningToNotifications = true;
+  auto* subject = _gameController.get();
+  for (auto* name : {MustPlayHandOrPassNotification::identifier, MustPassNotification::identifier,
+                     MustPlayHandNotification::identifier, MustPlayM1Notification::identifier}) {
+    center.AddObserver(this, name, &LocalGameActionsController::OnMustPlay, subject);
+  }
+  center.AddObserver(this, MustGiveCardNotification::identifier, &LocalGameActionsController::OnMustGiveCard, subject);
+  center.AddObserver(this, PlayerIsExpectedToPlayNotification::identifier,
+                     &LocalGameActionsController::OnExpectedToPlay, subject);
+  center.AddObserver(this, FinishedReplayingNotification::identifier, &LocalGameActionsController::OnFinishedReplaying,
+                     subject);
+  center.AddObserver(this, QuickRulesDidSelectCombinationsNotification::identifier,
+                     &LocalGameActionsController::OnQuickRules);
+}
+
+void LocalGameActionsController::StopListeningToNotifications() {
+  _isListeningToNotifications = false;
+  NotificationCenter().RemoveObserver(this);
+}
+
+// --- Whose turn
+
+bool LocalGameActionsController::IsLocal(const Player* player) const {
+  return player && _gameController && player == _gameController->LocalHumanPlayer();
+}
+
+void LocalGameActionsController::Bind() {
+  auto* player = _gameController ? _gameController->CurrentPlayer() : nullptr;
+  if (!IsLocal(player)) return;
+  auto& shared = _gameController->PlayerGameDataForPlayer(player)->player;
+  _currentHandToPlay = std::shared_ptr<Hand>(shared, &player->HandToPlay());
+  _handSubscription = _currentHandToPlay->HandDidChange().Subscribe(
+      this, [this](const Hand& hand, const RulesEngine::CardSet* added, const RulesEngine::CardSet* removed) {
+        OnHandDidChange(hand, added, removed);
+      });
+  PostCurrentCombination(*_currentHandToPlay);
+  _allowedCombinations = _gameController->AllowedCombinations();
+  std::set<Hand::Combination> kinds;
+  for (auto& hand : *_allowedCombinations) kinds.insert(hand.CombinationType());
+  NotificationCenter().PostNotification(
+      LocalHumanPlayerAllowedCombinationsDidChangeNotification(player, std::move(kinds)));
+}
+
+void LocalGameActionsController::Unbind() {
+  _autoSelectIndex.reset();
+  _mustAutoSelect = false;
+  _handSubscription.End();
+  _allowedCombinations.reset();
+  NotificationCenter().PostNotification(LocalHumanPlayerAllowedCombinationsDidChangeNotification(nullptr, {}));
+}
+
+// While steps wait, what the player must do has not been announced: the announcement shows the buttons.
+void LocalGameActionsController::Reload(Player* currentPlayer) {
+  bool isDue = IsLocal(currentPlayer) && !_gameController->HasGameActions();
+  auto mustPlay = isDue ? currentPlayer->MustPlay() : std::nullopt;
+  if (!mustPlay) return ShowActions(None);
+  if (HasFlag(*mustPlay, PlayType::Pass) || HasFlag(*mustPlay, PlayType::PlayHand) ||
+      HasFlag(*mustPlay, PlayType::PlayM1)) {
+    ShowActions(Standard);
+  } else if (HasFlag(*mustPlay, PlayType::GiveCard)) {
+    _mustAutoSelect = true;
+    ShowActions(Give);
+    SetAutoSelectIndex(0);
+    UpdateWithAutoSelection();
+  } else {
+    ShowActions(None);
+  }
+  UpdateEnabledButtons();
+}
+
+void LocalGameActionsController::OnMustPlay(const GameControllerNotification& notification) {
+  auto& context = notification.Context();
+  if (context.GameController()->IsReplaying()) return;
+  Unbind();
+  Bind();
+  if (!IsLocal(context.CurrentPlayer())) return ShowActions(None);
+  ShowActions(Standard);
+  UpdateEnabledButtons();
+}
+
+void LocalGameActionsController::OnMustGiveCard(const MustGiveCardNotification& notification) {
+  auto& context = notification.Context();
+  if (context.GameController()->IsReplaying()) return;
+  Unbind();
+  Bind();
+  if (!IsLocal(context.CurrentPlayer())) return ShowActions(None);
+  _mustAutoSelect = true;
+  ShowActions(Give);
+  UpdateEnabledButtons();
+  SetAutoSelectIndex(0);
+  UpdateWithAutoSelection();
+}
+
+void LocalGameActionsController::OnExpectedToPlay(const PlayerIsExpectedToPlayNotification& notification) {
+  if (!notification.Context().GameController()->IsReplaying()) ShowActions(None);
+}
+
+void LocalGameActionsController::OnFinishedReplaying(const FinishedReplayingNotification& notification) {
+  Unbind();
+  Bind();
+  Reload(notification.Context().CurrentPlayer());
+}
+
+void LocalGameActionsController::OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification) {
+  if (notification.Concerns(*this)) SetGameController(notification.GameController());
+}
+
+void LocalGameActionsController::OnQuickRules(const QuickRulesDidSelectCombinationsNotification& notification) {
+  if (!_allowedCombinations) return;
+  auto& kinds = notification.Combinations();
+  auto found = std::find_if(_allowedCombinations->begin(), _allowedCombinations->end(), [&](auto& hand) {
+    return std::find(kinds.begin(), kinds.end(), hand.CombinationType()) != kinds.end();
+  });
+  if (found != _allowedCombinations->end()) _currentHandToPlay->SetCards(*found);
+}
+
+// --- What is selected
+
+void LocalGameActionsController::PostCurrentCombination(const Hand& hand) {
+  NotificationCenter().PostNotification(LocalHumanPlayerCurrentCombinationDidChangeNotification(
+      _gameController->CurrentPlayer(), hand.CombinationType()));
+}
+
+std::optional<int32_t> LocalGameActionsController::IndexOf(const Hand& hand) const {
+  if (!_allowedCombinations) return {};
+  auto found = std::find(_allowedCombinations->begin(), _allowedCombinations->end(), hand);
+  if (found == _allowedCombinations->end()) return {};
+  return static_cast<int32_t>(found - _allowedCombinations->begin());
+}
+
+void LocalGameActionsController::OnHandDidChange(const Hand& hand, const RulesEngine::CardSet* cardsAdded,
+                                                 const RulesEngine::CardSet*) {
+  if (!_allowedCombinations) return;  // a nested change has ended the turn
+  if (!_mustAutoSelect || IndexOf(hand)) {
+    UpdateEnabledButtons();
+  } else {
+    // Exactly one card is given: the one touched last, or else the first that may be.
+    auto touched = !hand.Empty() && cardsAdded ? IndexOf(Hand(*cardsAdded)) : std::nullopt;
+    SetAutoSelectIndex(touched.value_or(0));
+    UpdateWithAutoSelection();
+  }
+  PostCurrentCombination(hand);
+}
+
+void LocalGameActionsController::SetAutoSelectIndex(std::optional<int32_t> index) {
+  auto count = _allowedCombinations ? static_cast<int32_t>(_allowedCombinations->size()) : 0;
+  if (index && *index < 0) index = count - 1;
+  if (index && *index >= count) index = 0;
+  _autoSelectIndex = index;
+  QuenlorNet::Utils::QlorLogger::Trace("LocalGameActionsController", [&] {
+    return fmt::format("_AutoSelectIndex: {} among {}", index ? std::to_string(*index) : "",
+                       _allowedCombinations ? std::to_string(count) : "");
+  });
+}
+
+void LocalGameActionsController::UpdateWithAutoSelection() {
+  if (!_autoSelectIndex || !_allowedCombinations) return;
+  auto index = static_cast<size_t>(*_autoSelectIndex);
+  if (index >= _allowedCombinations->size()) return;
+  Hand wanted = (*_allowedCombinations)[index];
+  if (!(wanted == *_currentHandToPlay)) _currentHandToPlay->SetCards(wanted);
+}
+
+void LocalGameActionsController::OnSelectPreviousActionButtonClicked() {
+  SetAutoSelectIndex(_autoSelectIndex ? *_autoSelectIndex - 1 : -1);
+  UpdateWithAutoSelection();
+}
+
+void LocalGameActionsController::OnSelectNextActionButtonClicked() {
+  SetAutoSelectIndex(_autoSelectIndex ? *_autoSelectIndex + 1 : 0);
+  UpdateWithAutoSelection();
+}
+
+// --- Moves
+
+// A move empties the selection: nothing here may react to that any more.
+template <class Request>
+void LocalGameActionsController::Submit(Request request) {
+  auto controller = _gameController;
+  if (!controller) return;
+  Unbind();
+  ActivateButtons(None, false);
+  request(*controller);
+}
+
+void LocalGameActionsController::OnPassActionButtonClicked() {
+  Submit([](auto& controller) { controller.Pass(); });
+}
+void LocalGameActionsController::OnPlayActionButtonClicked() {
+  Submit([](auto& controller) { controller.PlaySelectedHand(); });
+}
+void LocalGameActionsController::OnGiveActionButtonClicked() {
+  Submit([](auto& controller) { controller.GiveSelectedCard(); });
+}
+
+void LocalGameActionsController::OnWhyButtonClicked() {
+  auto* player = _gameController ? _gameController->CurrentPlayer() : nullptr;
+  if (!player || !_currentHandToPlay || !_allowedCombinations) return;
+  auto mustPlay = player->MustPlay();
+  bool mustPlayM1 = mustPlay && HasFlag(*mustPlay, PlayType::PlayM1);
+  auto text = WhyMessage::LocalizedContextualHelpMessage(_gameController->TableCards(), *_currentHandToPlay,
+                                                         *_allowedCombinations, mustPlayM1,
+                                                         _gameController->NextPlayerHasOneCard());
+  NotificationCenter().PostNotification(LocalPlayerMessageNotification(this, text));
+}
+
+// --- The buttons
+
+void LocalGameActionsController::ShowActions(Actions actions) {
+  _currentActions = actions;
+  UpdateVisibleGroups();
+}
+
+void LocalGameActionsController::UpdateVisibleGroups() {
+  auto show = [this](const ActionControl& control, uint32_t actions) {
+    if (control.buttonContainer) control.buttonContainer->SetActive(_visible && (_currentActions & actions) != 0);
+  };
+  show(_passActionControl, ActionPass);
+  show(_selectActionControl, Select);
+  show(_playActionControl, Play);
+  show(_giveActionControl, Give);
+  show(_whyActionControl, Why);
+}
+
+LocalGameActionsController::Actions LocalGameActionsController::EnabledActions() {
+  uint32_t enabled = None;
+  if (_currentActions == Give) {
+    if (_currentHandToPlay && _currentHandToPlay->Count() == 1) enabled = Give;
+  } else if (_currentActions == Standard && _allowedCombinations) {
+    if (_allowedCombinations->empty()) return static_cast<Actions>(ActionPass | Why);
+    _autoSelectIndex = _currentHandToPlay->Empty() ? std::nullopt : IndexOf(*_currentHandToPlay);
+    enabled = Select | (_autoSelectIndex ? Play : Why);
+    if (_gameController->CanPass()) enabled |= ActionPass;
+  }
+  return static_cast<Actions>(enabled);
+}
+
+void LocalGameActionsController::UpdateEnabledButtons() { ActivateButtons(EnabledActions(), true); }
+
+void LocalGameActionsController::ActivateButtons(uint32_t actions, bool animated) {
+  auto activate = [&](const ActionControl& control, size_t index, Actions action) {
+    if (index < control.buttons.size() && control.buttons[index]) {
+      ActivateButton(*control.buttons[index], (actions & action) != 0, control.deactivatedOffset, animated);
+    }
+  };
+  activate(_passActionControl, 0, ActionPass);
+  activate(_selectActionControl, 0, SelectPrevious);
+  activate(_selectActionControl, 1, SelectNext);
+  activate(_playActionControl, 0, Play);
+  activate(_giveActionControl, 0, Give);
+  activate(_whyActionControl, 0, Why);
+}
+
+void LocalGameActionsController::ActivateButton(Engine::Button& button, bool isActive, float deactivatedOffset,
+                                                bool animated) {
+  button.SetInteractable(isActive);
+  auto& rect = button.Transform();
+  float sunk = isActive ? 0 : deactivatedOffset;
+  ActionControlAnchorTarget target{{rect.AnchorMin().x, -sunk}, {rect.AnchorMax().x, 1 - sunk}};
+  if (animated) {
+    _actionControlAnchorTargets[&button] = target;
+  } else {
+    _actionControlAnchorTargets.erase(&button);
+    rect.SetAnchors(target.anchorMin, target.anchorMax);
+  }
+}
+
+void LocalGameActionsController::OnUpdate() {
+  constexpr float kArrived = 0.001f;
+  float share = std::min(Engine::World::Current().DeltaTime() * _deactivatedOffsetSpeed, 1.0f);
+  std::erase_if(_actionControlAnchorTargets, [&](auto& entry) {
+    auto& rect = entry.first->Transform();
+    auto min = glm::mix(rect.AnchorMin(), entry.second.anchorMin, share);
+    auto max = glm::mix(rect.AnchorMax(), entry.second.anchorMax, share);
+    bool hasArrived =
+        glm::distance(min, rect.AnchorMin()) < kArrived && glm::distance(max, rect.AnchorMax()) < kArrived;
+    rect.SetAnchors(min, max);
+    return hasArrived;
+  });
+}
+
+}  // namespace Tessivar

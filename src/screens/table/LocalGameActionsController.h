@@ -1,0 +1,101 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/widgets/Button.h"
+#include "screens/table/GameControllerNotifications.h"
+
+namespace Tessivar {
+
+// The buttons of the person at the device: pass, look through what may be played, play, give a card, and ask why the
+// selected cards can't be played. Only those that fit the moment are there, and only those that are allowed react.
+class LocalGameActionsController : public Engine::Component {
+ public:
+  enum Actions : uint32_t {
+    None = 0,
+    ActionPass = 1,
+    SelectPrevious = 2,
+    SelectNext = 4,
+    Play = 8,
+    Why = 16,
+    Give = 32,
+    Select = SelectPrevious | SelectNext,
+    Standard = ActionPass | Select | Play | Why
+  };
+
+  void SetGameController(std::shared_ptr<RulesEngine::GameController> gameController);
+  // Hidden while the device changes hands.
+  bool IsVisible() const { return _visible; }
+  void SetVisible(bool visible);
+
+  void OnPassActionButtonClicked();
+  void OnSelectPreviousActionButtonClicked();
+  void OnSelectNextActionButtonClicked();
+  void OnPlayActionButtonClicked();
+  void OnGiveActionButtonClicked();
+  void OnWhyButtonClicked();
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnUpdate() override;
+
+ private:
+  using Hand = RulesEngine::Hand;
+  struct ActionControl {
+    Engine::Ref<Engine::Object> buttonContainer;
+    std::vector<Engine::Ref<Engine::Button>> buttons;
+    float deactivatedOffset = 0;  // how far a button that does not react is sunk, by its parent's height
+    void Describe(Engine::Fields& fields);
+  };
+  struct ActionControlAnchorTarget {
+    Engine::Vec2 anchorMin, anchorMax;
+  };
+
+  void StartListeningToNotifications();
+  void StopListeningToNotifications();
+  void OnMustPlay(const GameControllerNotification& notification);
+  void OnMustGiveCard(const MustGiveCardNotification& notification);
+  void OnExpectedToPlay(const PlayerIsExpectedToPlayNotification& notification);
+  void OnFinishedReplaying(const FinishedReplayingNotification& notification);
+  void OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification);
+  void OnQuickRules(const QuickRulesDidSelectCombinationsNotification& notification);
+
+  void Bind();
+  void Unbind();
+  void Reload(RulesEngine::Player* currentPlayer);
+  bool IsLocal(const RulesEngine::Player* player) const;
+  void OnHandDidChange(const Hand& hand, const RulesEngine::CardSet* cardsAdded, const RulesEngine::CardSet*);
+  void PostCurrentCombination(const Hand& hand);
+
+  void ShowActions(Actions actions);
+  void UpdateVisibleGroups();
+  void UpdateEnabledButtons();
+  Actions EnabledActions();
+  void ActivateButtons(uint32_t actions, bool animated);
+  void ActivateButton(Engine::Button& button, bool isActive, float deactivatedOffset, bool animated);
+
+  std::optional<int32_t> IndexOf(const Hand& hand) const;
+  void SetAutoSelectIndex(std::optional<int32_t> index);
+  void UpdateWithAutoSelection();
+  template <class Request>
+  void Submit(Request request);
+
+  ActionControl _passActionControl, _selectActionControl, _playActionControl, _whyActionControl, _giveActionControl;
+  float _deactivatedOffsetSpeed = 12;
+  std::shared_ptr<RulesEngine::GameController> _gameController;
+  bool _visible = true, _mustAutoSelect = false, _isListeningToNotifications = false;
+  uint32_t _currentActions = None;
+  std::shared_ptr<Hand> _currentHandToPlay;
+  std::optional<std::vector<Hand>> _allowedCombinations;  // none while the local player is not to act
+  std::optional<int32_t> _autoSelectIndex;
+  Engine::Subscription _handSubscription;
+  std::map<Engine::Button*, ActionControlAnchorTarget> _actionControlAnchorTargets;  // of those that still slide
+};
+
+}  // namespace Tessivar

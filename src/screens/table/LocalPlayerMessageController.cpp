@@ -1,0 +1,46 @@
+#include "screens/table/LocalPlayerMessageController.h"
+
+#include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::UserInterface::AnimatorAnimation;
+using PlayMode = QuenlorNet::UserInterface::AnimationLeaf::AnimationPlayMode;
+
+void LocalPlayerMessageController::Describe(Engine::Fields& fields) {
+  fields("message", _messageLabel);
+  fields("clip", _displayAnimationClip);
+  fields("OnClick", &LocalPlayerMessageController::OnClick);
+}
+
+void LocalPlayerMessageController::OnEnabled() {
+  CoreApplication::Instance()->NotificationCenter().AddObserver(
+      this, LocalPlayerMessageNotification::identifier,
+      &LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification);
+}
+
+void LocalPlayerMessageController::OnDisabled() {
+  if (!CoreApplication::IsQuitting()) CoreApplication::Instance()->NotificationCenter().RemoveObserver(this);
+}
+
+void LocalPlayerMessageController::DisplayMessage(const std::string& message) {
+  if (_animation) return;
+  _messageLabel->SetText(message);
+  Play("Display message", PlayMode::Forward);
+}
+
+void LocalPlayerMessageController::Dismiss() {
+  if (!_animation) Play("Dismiss", PlayMode::Backward);
+}
+
+void LocalPlayerMessageController::Play(const char* name, PlayMode mode) {
+  if (!_animationManager) return;
+  auto animation = std::make_shared<AnimatorAnimation>(name, Owner(), _displayAnimationClip);
+  animation->PlayMode = mode;
+  _animation = animation.get();
+  _animationManager->PlayAnimation(std::move(animation));
+}
+
+}  // namespace Tessivar

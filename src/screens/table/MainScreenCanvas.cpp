@@ -1,0 +1,30 @@
+#include "screens/table/MainScreenCanvas.h"
+
+#include "analytics/AnalyticsEvents.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/screen/SceneTransitionManager.h"
+#include "screens/table/GameScreen.h"
+#include "screens/table/SoloGame.h"
+
+namespace Tessivar {
+
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::Foundation::SceneTransitionManager;
+
+void MainScreenCanvas::PerformNavigationAction(NavigationAction) { StartRoutine(OpenNextGame()); }
+
+Engine::Routine MainScreenCanvas::OpenNextGame() {
+  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
+  while (transition->IsTransitioning()) co_await Engine::NextFrame();
+  transition->SceneDidLoad.Subscribe(this, &MainScreenCanvas::OnGameScreenLoaded);
+  transition->DisplayScene("GameScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, false);
+}
+
+void MainScreenCanvas::OnGameScreenLoaded(Engine::Scene& scene) {
+  CoreApplication::Instance()->SceneTransitionManager()->SceneDidLoad.Unsubscribe(
+      this, &MainScreenCanvas::OnGameScreenLoaded);
+  QuenlorNet::Analytics::AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
+  if (auto* screen = GameScreen::FindIn(scene)) screen->PushNextContext(SoloGame::Start());
+}
+
+}  // namespace Tessivar

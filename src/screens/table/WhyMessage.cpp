@@ -1,0 +1,98 @@
+#include "screens/table/WhyMessage.h"
+
+#include <fmt/format.h>
+
+#include "foundation/CoreApplication.h"
+
+namespace Tessivar {
+
+using RulesEngine::Card;
+using RulesEngine::CardList;
+using RulesEngine::CombinationMethods;
+using RulesEngine::Hand;
+using Combination = Hand::Combination;
+
+namespace {
+
+constexpr auto kBeatenBy = " <sprite name=leftArrow> ";
+
+std::string Localized(const std::string& key) {
+  return std::string(QuenlorNet::Foundation::CoreApplication::Instance()->LocalizationManager()->GetLocalizedText(key));
+}
+
+std::string NameOfCombination(const Hand& hand) {
+  return Localized("Combination." + Engine::NameOf(hand.CombinationType()));
+}
+
+}  // namespace
+
+std::string WhyMessage::HandToString(const Hand& hand, int32_t cardToHighlight) {
+  std::string text;
+  int32_t index = 0;
+  for (const Card* card : hand.Cards()) {
+    auto sprite = fmt::format("<sprite name={}{}W>", Card::GetColorString(card->color), card->value);
+    text += index++ == cardToHighlight ? "<size=150%>" + sprite + "<size=100%>" : sprite;
+  }
+  return text;
+}
+
+int32_t WhyMessage::DifferenceIndex(const Hand& a, const Hand& b) {
+  CardList cardsA, cardsB;
+  for (const Card* card : a.Cards()) cardsA.push_back(card);
+  for (const Card* card : b.Cards()) cardsB.push_back(card);
+  for (auto i = static_cast<int32_t>(cardsA.size()) - 1; i >= 0; --i) {
+    auto place = static_cast<size_t>(i);
+    if (place < cardsB.size() && cardsA[place]->CompareTo(*cardsB[place], false) != 0) return i;
+  }
+  return -1;
+}
+
+std::string WhyMessage::CompareSameKind(const Hand& table, const Hand& selection) {
+  if (table.CombinationType() != Combination::FullHouse) {
+    int32_t difference = DifferenceIndex(selection, table);
+    return HandToString(selection, difference) + kBeatenBy + HandToString(table, difference);
+  }
+  CardList tableThree, tablePair, selectionThree, selectionPair;
+  table.SplitFull(tableThree, tablePair);
+  selection.SplitFull(selectionThree, selectionPair);
+  Hand three(selectionThree), otherThree(tableThree);
+  int32_t difference = DifferenceIndex(otherThree, three);
+  return HandToString(three, difference) + " " + HandToString(Hand(selectionPair)) + kBeatenBy +
+         HandToString(otherThree, difference) + " " + HandToString(Hand(tablePair));
+}
+
+std::string WhyMessage::CompareWithTable(const Hand& table, const Hand& selection) {
+  auto kind = table.CombinationType(), selectedKind = selection.CombinationType();
+  if (kind == selectedKind) return CompareSameKind(table, selection);
+  if (kind == Combination::Single) return Localized("Why.MustPlaySingle");
+  if (kind == Combination::Pair) return Localized("Why.MustPlayPair");
+  if (kind == Combination::ThreeOfAKind) return Localized("Why.MustPlayThreeOfAKind");
+  if (CombinationMethods::IsABrakk(kind)) {
+    if (!CombinationMethods::IsABrakk(selectedKind)) return Localized("Why.MustPlayBrakk");
+    return fmt::format("Brakk of {}{}Brakk of {}", selection.Count(), kBeatenBy, table.Count());
+  }
+  if (table.Count() != 5) return {};
+  if (selection.Count() != 5 || selectedKind == Combination::None) return Localized("Why.MustPlayFiveCards");
+  return NameOfCombination(selection) + kBeatenBy + NameOfCombination(table);
+}
+
+std::string WhyMessage::LocalizedContextualHelpMessage(const Hand* tableCards, const Hand& selection,
+                                                       const std::vector<Hand>& allowed, bool mustPlayM1,
+                                                       bool nextPlayerHasOneCard) {
+  if (selection.Empty()) return Localized(allowed.empty() ? "Why.NothingToPlay" : "Why.NothingSelected");
+  if (!tableCards) {
+    if (mustPlayM1 && !selection.Contains(1, Card::Color::Multi)) return Localized("Why.MustPlayM1");
+    if (selection.CombinationType() == Combination::None) return Localized("Why.InvalidCombination");
+  }
+  if (nextPlayerHasOneCard && !allowed.empty()) {
+    return Localized(allowed.back().Count() < 2 ? "Why.NextPlayerHasOneCard.PlayHighestSingle"
+                                                : "Why.NextPlayerHasOneCard.CantPlaySingle");
+  }
+  auto text = tableCards ? CompareWithTable(*tableCards, selection) : std::string();
+  bool mayBrakk = tableCards && !allowed.empty() && CombinationMethods::IsABrakk(allowed.back().CombinationType()) &&
+                  !CombinationMethods::IsABrakk(tableCards->CombinationType());
+  if (!text.empty() && mayBrakk) text += "\n" + Localized("Why.Sub.OrPlayABrakk");
+  return text.empty() ? Localized("Why.NoIdea") : text;
+}
+
+}  // namespace Tessivar

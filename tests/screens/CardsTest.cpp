@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "screens/cards/HandLayout.h"
+#include "screens/cards/MeshGenerator.h"
+#include "tests/support/TablePlayer.h"
+
+using namespace Tessivar;
+using RulesEngine::CardSet;
+using RulesEngine::Hand;
+using RulesEngine::kCards;
+
+namespace {
+
+std::string PointsOf(const Engine::Mesh& mesh, size_t first, size_t count) {
+  std::string text;
+  for (size_t i = first; i < first + count; ++i) {
+    char point[64];
+    std::snprintf(point, sizeof point, "(%g, %g) ", std::round(mesh.Vertices()[i].x * 1e4) / 1e4 + 0.0,
+                  std::round(mesh.Vertices()[i].z * 1e4) / 1e4 + 0.0);
+    text += point;
+  }
+  return text;
+}
+
+TEST(MeshGeneratorTest, MakesFlatShapesThatFaceUp) {
+  Engine::Mesh mesh;
+  MeshGenerator::GenerateRoundRectMesh(mesh, 2, 3, 0.5f, 1, {0, 0, 1, 1});
+  EXPECT_EQ(PointsOf(mesh, 0, 8), "(1, 1) (0.5, 1.5) (-0.5, 1.5) (-1, 1) (-1, -1) (-0.5, -1.5) (0.5, -1.5) (1, -1) ");
+  std::vector<uint32_t> triangles{3, 0, 7, 4, 3, 7, 1, 0, 2, 3, 2, 0, 5, 4, 6, 7, 6, 4};
+  EXPECT_EQ(mesh.Triangles(), triangles);
+
+  float inner = MeshGenerator::GenerateRoundRectStrokeMesh(mesh, 2, 3, 0.1f, 0.5f, 1, {});
+  EXPECT_FLOAT_EQ(inner, 0.4f);
+  EXPECT_EQ(PointsOf(mesh, 8, 2), "(0.9, 1) (0.5, 1.4) ");
+  EXPECT_TRUE(mesh.Uvs().empty());
+  EXPECT_FLOAT_EQ(MeshGenerator::GenerateRoundRectStrokeMesh(mesh, 2, 3, 0.5f, 0.5f, 1, {}), 0.5f);  // a thick one
+
+  using Corner = MeshGenerator::Corner;
+  MeshGenerator::GenerateOneRoundedCornerRectMesh(mesh, Corner::TopLeft, 2, 3, 0.5f, 1, {0, 0, 1, 1});
+  EXPECT_EQ(PointsOf(mesh, 0, 8), "(0.5, 0) (0, -0.5) (0, -3) (0.5, -3) (2, -3) (2, -0.5) (2, 0) (0.5, -0.5) ");
+  EXPECT_NEAR(mesh.Uvs()[0].x, 0.25f, 1e-5f);
+
+  MeshGenerator::GenerateOneRoundedCornerRectMesh(mesh, Corner::TopRight, 2, 3, 0.5f, 3, {});
+  for (size_t i = 0; i < mesh.Triangles().size(); i += 3) {
+    auto corner = [&](size_t k) { return mesh.Vertices()[mesh.Triangles()[i + k]]; };
+    EXPECT_GT(glm::cross(corner(1) - corner(0), corner(2) - corner(0)).y, 0);
+  }
+}
+
+struct HandDisplayTest : testing::Test {
+  TablePlayer table;
+  HandDisplay& display = table.Screen().LocalHand();
+  std::vector<std::string> story;
+
+  HandDisplayTest() {
+    table.driver.Step();
+    table.Screen().SetGameController(nullptr);
+    display.HandDisplayWillRemoveCardControllers.Subscribe(&display, [this](auto& views) { Tell("-", views); });
+    display.HandDisplayDidAddCardControllers.Subscribe(&display, [this](auto& views) { Tell("+", views); });
+  }
+  void Tell(std::string text, const HandDisplay::CardControllers& views) {
+    for (auto* view : views) text += " " + std::to_string(view->Card()->identifier);
+    story.push_back(text);
+  }
+  static std::shared_ptr<Hand> HandOf(std::initializer_list<int> cards) {
+    auto hand = std::make_shared<Hand>();
+    for (int card : cards) hand->AddCard(&kCards[static_cast<size_t>(card)]);
+    return hand;
+  }
+  using Story = std::vector<std::string>;
+};
+
+TEST_F(HandDisplayTest, KeepsTheViewsOfCardsThatStay) {
+  auto hand = HandOf({1, 2, 3, 4, 5, 6});
+  display.SetHand(hand);
+  table.driver.Step();
+  auto views = display.AllCardControllers();
+  Engine::Ref<CardController> second = views[1];
+  hand->RemoveCards(CardSet(&kCards[2]) | CardSet(&kCards[5]));
+  table.driver.Step();
+  hand->AddCard(&kCards[40]);
+  hand->AddCard(&kCards[0]);
+  table.driver.Step();
+  EXPECT_EQ(story, (Story{"+ 1 2 3 4 5 6", "- 2 5", "+ 0 40"}));
+  EXPECT_EQ(second, nullptr);
+  EXPECT_EQ(display.AllCardControllers()[1], views[0]);
+}
+
+TEST_F(HandDisplayTest, TakesViewsThatAreHandedIn) {
+  display.SetHand(HandOf({1, 2}));
+  table.driver.Step();
+  CardController* kept = nullptr;
+  display.HandDisplayWillRemoveCardControllers.Subscribe(&display, [&](auto& views) {
+    kept = views.front();
+    kept->Owner().SetParent(&table.Screen().Owner());
+  });
+  display.SetHand(HandOf({1}));
+  display.Refresh();
+  ASSERT_TRUE(kept);
+  display.SetHand(HandOf({1, 2}));
+  display.UpdateWithCardControllerProvider([&](auto* card) { return card == kept->Card() ? kept : nullptr; });
+  EXPECT_EQ(display.AllCardControllers()[1], kept);
+}
+
+TEST_F(HandDisplayTest, FollowsWhatChangedWhileItWasSwitchedOff) {
+  auto hand = HandOf({1, 2});
+  display.Owner().SetActive(false);
+  display.SetHand(hand);
+  display.Owner().SetActive(true);
+  table.driver.Step();
+  display.Owner().SetActive(false);
+  hand->AddCard(&kCards[3]);
+  display.Owner().SetActive(true);
+  table.driver.Step();
+  EXPECT_EQ(display.AllCardControllers().size(), 3u);
+  display.SetHand(nullptr);
+  EXPECT_FALSE(hand->HandDidChange().HasSubscribers());
+}
+
+TEST_F(HandDisplayTest, ClosesUpAndTiltsWhenThereIsLittleRoom) {
+  display.SetHand(HandOf({1, 2}));
+  table.driver.Step(2);
+  auto views = display.AllCardControllers();
+  float width = 250 * views[0]->Transform().LocalScale().x;
+  EXPECT_NEAR(views[1]->Transform().LocalPosition().x - views[0]->Transform().LocalPosition().x, width * 1.04f, 0.1f);
+  EXPECT_EQ(views[0]->overlapRatio, 0);
+
+  display.SetHand(nullptr);
+  auto many = std::make_shared<Hand>();
+  for (size_t i = 0; i < 17; ++i) many->AddCard(&kCards[i]);
+  display.SetHand(many);
+  table.driver.Step(2);
+  views = display.AllCardControllers();
+  EXPECT_EQ(views[0]->overlapRatio, 1);
+  EXPECT_NE(views[0]->Transform().LocalEulerAngles().y, 0);
+  auto place = table.driver.PixelsOf(display.Owner());
+  EXPECT_GE(table.driver.PixelsOf(views.front()->Owner()).Center().x, place.x);
+  EXPECT_LE(table.driver.PixelsOf(views.back()->Owner()).Center().x, place.Right());
+}
+
+}  // namespace

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/LogCapture.h"
+#include "tests/support/TablePlayer.h"
+#include "ui/AnimationManager.h"
+
+using namespace Tessivar;
+using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
+using QuenlorNet::Foundation::CoreApplication;
+
+namespace {
+
+constexpr std::array kSolo{PlayerType::Human, PlayerType::Buffalo, PlayerType::Rabbit, PlayerType::Tiger};
+constexpr std::array kPassAndPlay{PlayerType::Human, PlayerType::Human, PlayerType::Rabbit, PlayerType::Tiger};
+
+int CountObjects(const Engine::Object& object) {
+  int count = 1;
+  for (size_t i = 0; i < object.ChildCount(); ++i) count += CountObjects(object.Child(i));
+  return count;
+}
+
+TEST(TableTest, AResumedGameGoesToItsEndThenToARematchAndBack) {
+  NearlyFinishedGame game(kSolo, 21);
+  LogCapture log;
+  TablePlayer table;
+  table.SetFast(true);
+  table.Show(game.Resume());
+  ASSERT_TRUE(table.PlayToTheEnd());
+  auto settings = table.Screen().GameController()->GameSettings();
+  uint32_t seed = settings->seed;
+  table.driver.Tap("Podium/table");  // the other side of the board
+  table.driver.Step(6);
+  EXPECT_TRUE(table.CanPress("ScoreDetails/close"));
+  table.driver.Tap("ScoreDetails/close");
+  table.driver.Step(6);
+
+  table.driver.Tap("rematch");
+  auto isPlaying = [&] {
+    return GameScreen::FindGameScreen() && table.Screen().GameController() && table.CanPress("nextButton");
+  };
+  ASSERT_TRUE(table.PlayUntil(isPlaying));
+  EXPECT_EQ(settings->launchMethod, "rematch");
+  EXPECT_NE(settings->seed, seed);
+
+  table.driver.Press("Escape");  // the first one opens the menu, the second leaves the table
+  table.driver.Step(6);
+  table.driver.Press("Escape");
+  ASSERT_TRUE(table.driver.WaitUntil([] { return Engine::World::Current().FindScene("MainScreen") != nullptr; }));
+  ASSERT_TRUE(table.PlayUntil([] { return GameScreen::FindGameScreen() != nullptr; }));
+  ASSERT_TRUE(table.PlayUntil(isPlaying));
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST(TableTest, AGameLeavesNothingBehind) {
+  NearlyFinishedGame game(kSolo, 1);
+  TablePlayer table;
+  table.SetFast(true);
+  auto play = [&] {
+    table.Show(game.Resume());
+    EXPECT_TRUE(table.PlayToTheEnd());
+    table.driver.Tap("rematch");
+    EXPECT_TRUE(table.PlayUntil([&] { return GameScreen::FindGameScreen() && table.CanPress("nextButton"); }));
+    table.Screen().SetGameController(nullptr);
+    table.driver.Step(20);
+    int count = 0;
+    table.driver.World().EachRoot([&](Engine::Object& root) { count += CountObjects(root); });
+    return count;
+  };
+  int afterTheFirst = play();
+  EXPECT_EQ(play(), afterTheFirst);
+  EXPECT_NE(Engine::EventSystem::Current(), nullptr);
+}
+
+TEST(TableTest, CardsAreTouchedWhereTheyAreSeen) {
+  TablePlayer table;
+  ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
+  auto* hand = table.driver.Find("hand");
+  auto* player = table.Screen().GameController()->LocalHumanPlayer();
+  player->HandToPlay().Clear();
+  table.driver.Step(10);
+  for (size_t i : {size_t{0}, size_t{7}, hand->ChildCount() - 1}) {
+    auto& card = *hand->Child(i).Find<CardController>();
+    auto place = table.driver.PixelsOf(hand->Child(i));
+    auto size = card.CardSize() * card.Transform().Scale();
+    table.driver.Tap(place.Center() + Engine::Vec2(-size.x * 0.44f, -size.y * 0.1f));  // its visible edge
+    EXPECT_TRUE(player->HandToPlay().Contains(card.Card())) << card.LocalizedName();
+    EXPECT_EQ(player->HandToPlay().Count(), 1u);
+    table.driver.Step(10);
+    table.driver.Tap(Engine::Vec2(1200, 560));  // the cloth
+    EXPECT_TRUE(player->HandToPlay().Empty());
+    table.driver.Step(10);
+  }
+}
+
+TEST(TableTest, ADeviceThatIsPassedOnShowsNoCardsBeforeTheNextPlayerIsReady) {
+  LogCapture log;
+  TablePlayer table;
+  table.SetFast(true);
+  auto controller = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(controller->StartGame(GameBetween(kPassAndPlay, 4)));
+  table.Show(controller);
+  auto& hand = table.Screen().LocalHand();
+  int handOvers = 0;
+  for (int frame = 0; frame < 4000 && handOvers < 6; ++frame) {
+    if (table.driver.IsThere("HandOver") && table.CanPress("ok")) {
+      ++handOvers;
+      EXPECT_EQ(hand.Hand(), nullptr);
+      EXPECT_FALSE(table.CanPress("playButton"));
+      table.driver.Step(4);
+      table.driver.Tap("ok");
+      table.driver.Step(8);
+      if (controller->LocalHumanPlayer()) {
+        ASSERT_TRUE(hand.Hand());
+        EXPECT_EQ(hand.Hand()->Set(), controller->LocalHumanPlayer()->Hand().Set());
+      }
+    }
+    table.Act();
+    table.driver.Step();
+  }
+  EXPECT_EQ(handOvers, 6);
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST(TableTest, AnErrorOffersToLeaveTheTable) {
+  TablePlayer table;
+  table.driver.Step(5);
+  QuenlorNet::Utils::QlorTester::ReportWarning("Test", "a warning shows nothing");
+  EXPECT_FALSE(table.driver.IsThere("Alert"));
+  QuenlorNet::Utils::QlorTester::ReportError("Test", "something is wrong", 7);
+  table.driver.Step(6);
+  EXPECT_TRUE(table.driver.IsThere("Test-7"));
+  table.driver.Tap("Quit");
+  EXPECT_TRUE(table.driver.WaitUntil([] { return Engine::World::Current().FindScene("MainScreen") != nullptr; }));
+}
+
+}  // namespace
