@@ -27,8 +27,10 @@ void AnalyticsContext::Resume() {
 }
 
 std::string AnalyticsContext::NewSessionId() {
-  static std::mt19937_64 random{std::random_device()()};
-  uint64_t high = random(), low = random();
+  // All bits from the system: ids that grow from one small seed would meet those of other players.
+  std::random_device random;
+  auto next = [&random] { return uint64_t{random()} << 32 | random(); };
+  uint64_t high = next(), low = next();
   return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xffff, high & 0xfff,
                      (low >> 48 & 0x3fff) | 0x8000, low & 0xffffffffffff);
 }

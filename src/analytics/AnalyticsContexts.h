@@ -119,11 +119,31 @@ class ShopAnalyticsContext : public AnalyticsContext {
 class MatchAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.MatchAnalyticsContext";
+  MatchAnalyticsContext(Text matchSessionId, Text mode, Text mapId, Text activatedDlc,
+                        std::optional<int32_t> playerPlayOrder, std::optional<int32_t> playerClockSec, Text difficulty,
+                        bool isOnline, bool isTutorial, std::optional<bool> isAsynchronous,
+                        std::optional<bool> isPrivate, std::optional<bool> isRanked, std::optional<bool> isObservable,
+                        std::optional<MATCH_START::obs_access> obsAccess, std::optional<bool> obsShowHiddenInfo)
+      : MatchSessionId(std::move(matchSessionId)),
+        Mode(std::move(mode)),
+        MapId(std::move(mapId)),
+        ActivatedDlc(std::move(activatedDlc)),
+        PlayerPlayOrder(playerPlayOrder),
+        PlayerClockSec(playerClockSec),
+        Difficulty(std::move(difficulty)),
+        IsOnline(isOnline),
+        IsTutorial(isTutorial),
+        IsAsynchronous(isAsynchronous),
+        IsPrivate(isPrivate),
+        IsRanked(isRanked),
+        IsObservable(isObservable),
+        ObsAccess(obsAccess),
+        ObsShowHiddenInfo(obsShowHiddenInfo) {}
 
   Text MatchSessionId, Mode, MapId, ActivatedDlc;
   std::optional<int32_t> PlayerPlayOrder, PlayerClockSec;
   Text Difficulty;
-  bool IsOnline = false, IsTutorial = false;
+  bool IsOnline, IsTutorial;
   std::optional<bool> IsAsynchronous, IsPrivate, IsRanked, IsObservable;
   std::optional<MATCH_START::obs_access> ObsAccess;
   std::optional<bool> ObsShowHiddenInfo;
@@ -133,12 +153,22 @@ class MatchAnalyticsContext : public AnalyticsContext {
 class TableAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.TableAnalyticsContext";
+  TableAnalyticsContext(Text matchSessionId, int32_t playerClockSec, bool isAsynchronous, bool isPrivate, bool isRanked,
+                        bool isObservable, TABLE_START::obs_access obsAccess, bool obsShowHiddenInfo)
+      : MatchSessionId(std::move(matchSessionId)),
+        PlayerClockSec(playerClockSec),
+        IsAsynchronous(isAsynchronous),
+        IsPrivate(isPrivate),
+        IsRanked(isRanked),
+        IsObservable(isObservable),
+        ObsAccess(obsAccess),
+        ObsShowHiddenInfo(obsShowHiddenInfo) {}
 
   Text MatchSessionId;
-  int32_t PlayerClockSec = 0;
-  bool IsAsynchronous = false, IsPrivate = false, IsRanked = false, IsObservable = false;
-  TABLE_START::obs_access ObsAccess = TABLE_START::obs_access::friends_only;
-  bool ObsShowHiddenInfo = false;
+  int32_t PlayerClockSec;
+  bool IsAsynchronous, IsPrivate, IsRanked, IsObservable;
+  TABLE_START::obs_access ObsAccess;
+  bool ObsShowHiddenInfo;
   int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 };
 

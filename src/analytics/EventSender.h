@@ -1,5 +1,8 @@
 #pragma once
 
+#include <fmt/format.h>
+
+#include <charconv>
 #include <initializer_list>
 
 #include "analytics/AnalyticsManager.h"
@@ -14,6 +17,14 @@ inline AnalyticsManager* Manager() {
   return CoreApplication::HasInstance() ? CoreApplication::Instance()->AnalyticsManager() : nullptr;
 }
 
+// The number as people write it: 1.99, not 1.9900000095367432.
+inline double AsWritten(float value) {
+  double written = value;
+  std::string text = fmt::format("{}", value);
+  std::from_chars(text.data(), text.data() + text.size(), written);
+  return written;
+}
+
 // A property's value: enumerations go by name, what is absent is null.
 struct Value {
   Properties json;
@@ -22,6 +33,8 @@ struct Value {
   Value(const T& value) {
     if constexpr (Engine::NamedEnum<T>) {
       json = Engine::NameOf(value);
+    } else if constexpr (std::is_same_v<T, float>) {
+      json = AsWritten(value);
     } else {
       json = value;
     }

@@ -58,22 +58,11 @@ void AnalyticsEvents::LogMatchStartEvent(const Text& matchSessionId, const Text&
                                          Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
-  auto& match = manager->AddContext(std::make_unique<MatchAnalyticsContext>());
-  match.MatchSessionId = matchSessionId;
-  match.Mode = mode;
-  match.MapId = mapId;
-  if (activatedDlc) match.ActivatedDlc = fmt::format("{}", fmt::join(*activatedDlc, ","));
-  match.PlayerPlayOrder = playerPlayOrder;
-  match.PlayerClockSec = playerClockSec;
-  match.Difficulty = difficulty;
-  match.IsOnline = isOnline;
-  match.IsTutorial = isTutorial;
-  match.IsAsynchronous = isAsynchronous;
-  match.IsPrivate = isPrivate;
-  match.IsRanked = isRanked;
-  match.IsObservable = isObservable;
-  match.ObsAccess = obsAccess;
-  match.ObsShowHiddenInfo = obsShowHiddenInfo;
+  Text dlc;
+  if (activatedDlc) dlc = fmt::format("{}", fmt::join(*activatedDlc, ","));
+  manager->AddContext(std::make_unique<MatchAnalyticsContext>(
+      matchSessionId, mode, mapId, dlc, playerPlayOrder, playerClockSec, difficulty, isOnline, isTutorial,
+      isAsynchronous, isPrivate, isRanked, isObservable, obsAccess, obsShowHiddenInfo));
   auto* application = manager->GetContext<ApplicationAnalyticsContext>();
   if (!application) return;
   application->StartGameplay();
@@ -82,7 +71,7 @@ void AnalyticsEvents::LogMatchStartEvent(const Text& matchSessionId, const Text&
         {"lobby_session_id", lobbySessionId},
         {"mode", mode},
         {"map_id", mapId},
-        {"activated_dlc", match.ActivatedDlc},
+        {"activated_dlc", dlc},
         {"player_count_human", playerCountHuman},
         {"player_count_ai", playerCountAi},
         {"player_playorder", playerPlayOrder},
@@ -179,15 +168,8 @@ void AnalyticsEvents::LogTableStartEvent(const Text& lobbySessionId, const Text&
                                          TABLE_START::obs_access obsAccess, bool obsShowHiddenInfo, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
-  auto& table = manager->AddContext(std::make_unique<TableAnalyticsContext>());
-  table.MatchSessionId = matchSessionId;
-  table.PlayerClockSec = playerClockSec;
-  table.IsAsynchronous = isAsynchronous;
-  table.IsPrivate = isPrivate;
-  table.IsRanked = isRanked;
-  table.IsObservable = isObservable;
-  table.ObsAccess = obsAccess;
-  table.ObsShowHiddenInfo = obsShowHiddenInfo;
+  manager->AddContext(std::make_unique<TableAnalyticsContext>(matchSessionId, playerClockSec, isAsynchronous, isPrivate,
+                                                              isRanked, isObservable, obsAccess, obsShowHiddenInfo));
   Send(*manager, "TABLE_START",
        {{"lobby_session_id", lobbySessionId},
         {"match_session_id", matchSessionId},

@@ -67,6 +67,7 @@ void TsvrUserReporting::CreateUserReport(const std::string& codeError, const std
   client.CreateReport([=](std::shared_ptr<UserReport> report) {
     if (number != State().requestNumber || !State().isCreatingUserReport) return;
     State().isCreatingUserReport = false;
+    if (!report) return;
     UserReportClient::Current().isSelfReporting = true;
     Fill(*report, codeError, message, stackTrace);
     State().report = report;

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Http.h"
 #include "engine/scene/World.h"
@@ -95,7 +96,16 @@ void UserReportClient::Update() {
     if (_screenshot) _pictures.push_back(_screenshot(wanted.width, wanted.height));
     if (wanted.onDone) wanted.onDone();
   }
-  for (auto& onDone : std::exchange(_wantedReports, {})) onDone(MakeReport());
+  for (auto& onDone : std::exchange(_wantedReports, {})) onDone(TryMakeReport());
+}
+
+std::shared_ptr<UserReport> UserReportClient::TryMakeReport() {
+  try {
+    return MakeReport();
+  } catch (...) {
+    Engine::Log::Error("A user report can't be made: " + Engine::Log::CurrentException());
+    return nullptr;
+  }
 }
 
 void UserReportClient::TakeSamples() {
@@ -107,8 +117,8 @@ void UserReportClient::TakeSamples() {
                                                    {"Overhead", timings.overhead},
                                                    {"WaitForRenderJobs", timings.waitingForDisplay},
                                                    {"WaitForTargetFPS", timings.waitingForTargetRate}};
-  for (auto& [name, seconds] : samples) {
-    _samples[name].sum += seconds * 1000;
+  for (auto& [name, milliseconds] : samples) {
+    _samples[name].sum += milliseconds;
     ++_samples[name].count;
   }
 }

@@ -41,14 +41,14 @@ class UserReportClient {
   bool sendsOwnAnalytics = false;
   bool isSelfReporting = false;
 
-  // Pictures are taken when the frame is done, and go with the next report.
+  // Pictures show the last whole frame, and go with the next report.
   using Screenshot = std::function<std::string(int32_t maximumWidth, int32_t maximumHeight)>;
   void SetScreenshot(Screenshot screenshot) { _screenshot = std::move(screenshot); }
   void TakeScreenshot(int32_t maximumWidth, int32_t maximumHeight, std::function<void()> onDone = {});
 
   using ReportCompletion = std::function<void(std::shared_ptr<UserReport>)>;
   using SendCompletion = std::function<void(bool success, std::shared_ptr<UserReport>)>;
-  // Completed in a later Update.
+  // Completed in a later Update; with none when the report can't be made.
   void CreateReport(ReportCompletion onDone);
   void SendReport(std::shared_ptr<UserReport> report, std::function<void(float)> onProgress, SendCompletion onDone);
 
@@ -66,6 +66,7 @@ class UserReportClient {
   };
 
   void TakeSamples();
+  std::shared_ptr<UserReport> TryMakeReport();
   std::shared_ptr<UserReport> MakeReport();
 
   std::shared_ptr<UserReportPlatform> _platform = std::make_shared<UserReportPlatform>();

@@ -1,4 +1,7 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+#include <thread>
 
 #include "analytics/Analytics.h"
 #include "analytics/AnalyticsEvents.h"
@@ -71,6 +74,7 @@ class AnalyticsTest : public testing::Test {
     manager->SetAnalyticsService(std::make_unique<Recorder>(log));
     root.SetActive(true);
     world.Step(0.1f);
+    world.SetWaiting(2, 8);
   }
   ~AnalyticsTest() override { CoreApplication::SetIsQuitting(false); }
 
@@ -151,8 +155,8 @@ CROSSPROMO_SCREEN_DISPLAY {"crosspromo_session_id":"id","crosspromo_type":"inter
        R"(SHOP_ITEMFOCUS {"shop_session_id":null,"entry_point":null,"item_id":"i","item_price":1.5,"item_currency":"EUR","item_quantity":3,"item_view":true,"item_purchase":false,"item_purchase_confirmed_user":false,"item_purchase_confirmed_first_party":false,"transaction_backend_id":null,"transaction_first_party_id":null,"transaction_price":4.5,"transaction_currency":"EUR","purchases_outside_shop":true,"is_default_item":null})"},
       {[] { E::LogShopStartEvent("menu", "i"); },
        R"(SHOP_START {"shop_session_id":"id","entry_point":"menu","item_id":"i"})"},
-      {[] { E::LogShopItemFocusEvent("i", 1, "EUR", 1, false, true, true, true, "b", "f"); },
-       R"(SHOP_ITEMFOCUS {"shop_session_id":"id","entry_point":"menu","item_id":"i","item_price":1.0,"item_currency":"EUR","item_quantity":1,"item_view":false,"item_purchase":true,"item_purchase_confirmed_user":true,"item_purchase_confirmed_first_party":true,"transaction_backend_id":"b","transaction_first_party_id":"f","transaction_price":1.0,"transaction_currency":"EUR","purchases_outside_shop":false,"is_default_item":true})"},
+      {[] { E::LogShopItemFocusEvent("i", 1.99f, "EUR", 1, false, true, true, true, "b", "f"); },
+       R"(SHOP_ITEMFOCUS {"shop_session_id":"id","entry_point":"menu","item_id":"i","item_price":1.99,"item_currency":"EUR","item_quantity":1,"item_view":false,"item_purchase":true,"item_purchase_confirmed_user":true,"item_purchase_confirmed_first_party":true,"transaction_backend_id":"b","transaction_first_party_id":"f","transaction_price":1.99,"transaction_currency":"EUR","purchases_outside_shop":false,"is_default_item":true})"},
       {[] { E::LogShopStopEvent(); }, R"(SHOP_STOP {"shop_session_id":"id","did_purchase":true,"time_active_sec":0})"},
       {[] { E::LogContentDlStartEvent("c"); }, R"(CONTENT_DL_START {"dl_session_id":"id","dl_content_id":"c"})"},
       {[] { E::LogContentDlStopEvent(false, CONTENT_DL_STOP::dl_end_reason::network_issue); },
@@ -203,9 +207,19 @@ TEST_F(AnalyticsTest, SessionTimesLeaveOutTheBackground) {
   world.SetFocused(true);
   AnalyticsEvents::LogMilestoneEvent("t", "v");
   EXPECT_EQ(log.last["time_session"], 125);
-  clock.Advance(5);
+
+  AnalyticsEvents::LogMatchStartEvent("m", {}, {}, {}, {}, 1, 3, {}, {}, {}, {}, false, false, {}, {}, {}, {}, {}, {});
+  clock.Advance(5.5);
+  AnalyticsEvents::LogMatchStopEvent(1, 3, "quit", {}, {});
+  EXPECT_EQ(log.last["time_active_sec"], 5);
+  EXPECT_EQ(log.last["time_session_gameplay"], 5) << "the match that ends counts already";
+
+  auto store = KeyValueStore::Instance();  // goes with the application
   world.Quit();
-  EXPECT_EQ(KeyValueStore::GetInt("TimePreviousSession", 0), 0) << "the store goes with the application";
+  KeyValueStore::SetInstance(store);
+  EXPECT_EQ(KeyValueStore::GetInt("TimePreviousSession", 0), 131);
+  EXPECT_EQ(KeyValueStore::GetInt("TimeGameplayPreviousSession", 0), 5);
+  KeyValueStore::ResetInstance();
 }
 
 TEST_F(AnalyticsTest, WhoWinsForAKey) {
@@ -219,6 +233,21 @@ TEST_F(AnalyticsTest, WhoWinsForAKey) {
   EXPECT_EQ(log.user["karma"], 7);
 }
 
+TEST_F(AnalyticsTest, TheRegistryNamesWhatIsTwiceOrMissing) {
+  const std::string name = LobbyAnalyticsContext::kName;
+  LogCapture capture;
+  EXPECT_FALSE(manager->HasContext<LobbyAnalyticsContext>());
+  EXPECT_EQ(manager->GetContext<LobbyAnalyticsContext>(), nullptr);
+  manager->RemoveContext<LobbyAnalyticsContext>();
+  manager->AddContext(std::make_unique<LobbyAnalyticsContext>());
+  auto& second = manager->AddContext(std::make_unique<LobbyAnalyticsContext>());
+  EXPECT_EQ(manager->GetContext<LobbyAnalyticsContext>(), &second);
+  ASSERT_EQ(capture.lines.size(), 3u);
+  EXPECT_EQ(capture.Message(0), "[Error][AnalyticsManager] The required context " + name + " does not exist");
+  EXPECT_EQ(capture.Message(1), "[Error][AnalyticsManager] Try to remove unknown context " + name);
+  EXPECT_EQ(capture.Message(2), "[Error][AnalyticsManager] Context " + name + " already exist");
+}
+
 TEST_F(AnalyticsTest, EventsAndReportsReachTheirServices) {
   WebServer server;
   server.On("/", WebServer::Response{});
@@ -226,7 +255,10 @@ TEST_F(AnalyticsTest, EventsAndReportsReachTheirServices) {
                                    "\" prod=\"secret\"/><userReports address=\"" + server.Address() +
                                    "\" project=\"p1\"/></OutsideServices>");
   Engine::DataAsset::ForgetAll();
+  VeltraceHttp("").LogEvent("NO_KEY", {});
   VeltraceHttp sender("secret");
+  sender.UpdateUserProperties({{"karma", 2}});
+  sender.UpdateUserProperties({{"elo_rating", 1200}});
   sender.LogEvent("FIRST", {{"a", 1}});
   auto wait = [&](size_t count) {
     for (int i = 0; i < 500 && server.Requests().size() < count; ++i) {
@@ -237,10 +269,17 @@ TEST_F(AnalyticsTest, EventsAndReportsReachTheirServices) {
   wait(1);
   ASSERT_EQ(server.Requests().size(), 1u);
   EXPECT_EQ(server.Requests()[0].target, "/httpapi");
-  EXPECT_NE(server.Requests()[0].body.find("api_key=secret&event="), std::string::npos);
+  EXPECT_THAT(server.Requests()[0].headers, testing::HasSubstr("application/x-www-form-urlencoded"));
+  Engine::HttpRequest expected;
+  expected.SetForm({{"", R"("event_id":0,"event_type":"FIRST","event_properties":{"a":1},)"
+                         R"("user_properties":{"elo_rating":1200,"karma":2}})"}});
+  EXPECT_THAT(server.Requests()[0].body, testing::StartsWith("api_key=secret&event="));
+  EXPECT_THAT(server.Requests()[0].body, testing::EndsWith(expected.body.substr(1)));
 
   using Tessivar::TsvrUserReporting;
   folder.Write("Solo_SavedGame.dat", "game");
+  // Refused, and the first of the run: it must not spoil the set-up for those that follow.
+  std::thread([] { TsvrUserReporting::CreateUserReport("Code-00", "other thread", "stack", true, false); }).join();
   TsvrUserReporting::CreateUserReport("Code-01", "message", "stack", true, false);
   TsvrUserReporting::CreateUserReport("Code-02", "dropped", "stack", true, false);
   UserReportClient::Current().Update();
@@ -264,6 +303,35 @@ TEST_F(AnalyticsTest, EventsAndReportsReachTheirServices) {
                                                "/api/userreporting/projects/p1/reports", "/httpapi"}));
   Tessivar::SignedInAccount::Current().SetUserId({});
   Engine::DataAsset::ForgetAll();
+}
+
+TEST_F(AnalyticsTest, AReportThatCameToNothingDoesNotSilenceTheNext) {
+  using Tessivar::TsvrUserReporting;
+  struct Failing : UserReportPlatform {
+    std::shared_ptr<Metadata> GetDeviceMetadata() override { throw std::runtime_error("no metadata"); }
+  };
+  auto& client = UserReportClient::Current();
+  auto report = [] { TsvrUserReporting::CreateUserReport("Code", "message", "stack", false, false); };
+  LogCapture capture;
+
+  report();
+  client.Configure(std::make_shared<Failing>());
+  client.Update();
+  EXPECT_TRUE(TsvrUserReporting::CanCreateANewReport());
+
+  report();
+  TsvrUserReporting::CancelUserReport();
+  client.Update();
+  EXPECT_FALSE(TsvrUserReporting::CurrentUserReport()) << "cancelled";
+
+  report();
+  client.Update();
+  auto made = TsvrUserReporting::CurrentUserReport();
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->deviceMetadata->at("Version"), "1.0.0485");
+  EXPECT_EQ(made->attachments.size(), 1u) << "no solo game";
+  EXPECT_FLOAT_EQ(made->measures["Engine.WaitForTargetFPSInMilliseconds"], 8);
+  TsvrUserReporting::CancelUserReport();
 }
 
 }  // namespace
