@@ -25,7 +25,7 @@ void GameTurnIndicatorController::OnCreated() { UpdateWithGameSet(nullptr, false
 
 void GameTurnIndicatorController::OnEnabled() {
   StartListeningToNotifications();
-  auto* screen = GameScreen::FindGameScreen();
+  auto* screen = GameScreen::FindBeside(*this);
   SetGameController(screen ? screen->GameController() : nullptr);
 }
 

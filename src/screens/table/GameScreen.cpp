@@ -39,6 +39,11 @@ GameScreen* GameScreen::FindIn(const Engine::Scene& scene) {
   return nullptr;
 }
 
+GameScreen* GameScreen::FindBeside(const Engine::Component& component) {
+  auto* scene = component.Owner().Scene();
+  return scene ? FindIn(*scene) : nullptr;
+}
+
 GameScreen* GameScreen::FindGameScreen() {
   auto* scene = Engine::World::Current().FindScene("GameScreen");
   return scene ? FindIn(*scene) : nullptr;

@@ -35,6 +35,8 @@ class GameScreen : public Engine::Component {
   // Of the loaded table, if there is one.
   static GameScreen* FindGameScreen();
   static GameScreen* FindIn(const Engine::Scene& scene);
+  // Of the scene that a component is in: while scenes change there are two.
+  static GameScreen* FindBeside(const Engine::Component& component);
 
   const std::shared_ptr<RulesEngine::GameController>& GameController() const { return _gameController; }
   void SetGameController(std::shared_ptr<RulesEngine::GameController> gameController);

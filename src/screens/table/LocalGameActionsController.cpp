@@ -51,7 +51,7 @@ void LocalGameActionsController::OnCreated() { ShowActions(None); }
 
 void LocalGameActionsController::OnEnabled() {
   StartListeningToNotifications();
-  auto* screen = GameScreen::FindGameScreen();
+  auto* screen = GameScreen::FindBeside(*this);
   SetGameController(screen ? screen->GameController() : nullptr);
 }
 
