@@ -8,6 +8,11 @@
 
 namespace Tessivar {
 
+void PlayerClockController::RibbonColors::Describe(Engine::Fields& fields) {
+  fields("ribbon", ribbon);
+  fields("text", text);
+}
+
 void PlayerClockController::Describe(Engine::Fields& fields) {
   fields("clock", _clockBackground);
   fields("bigHand", _bigHand);
@@ -15,6 +20,9 @@ void PlayerClockController::Describe(Engine::Fields& fields) {
   fields("bigHandAngularSpeed", _bigHandAngularSpeed);
   fields("smallHandAngularSpeed", _smallHandAngularSpeed);
   fields("time", _timeRibbonText);
+  fields("ribbon", _timeRibbon);
+  fields("waiting", _waitingColors);
+  fields("counting", _countingColors);
   fields("botClock", _botClockBackgroundSprite);
   fields("botBigHand", _botBigHandSprite);
   fields("botSmallHand", _botSmallHandSprite);
@@ -27,6 +35,7 @@ void PlayerClockController::Describe(Engine::Fields& fields) {
 
 void PlayerClockController::OnStarted() {
   UpdateSprites();
+  UpdateRibbon();
   StopCountdown();
   SetRemainingSeconds(_remainingSeconds);
 }
@@ -39,6 +48,7 @@ void PlayerClockController::SetRemainingSeconds(int32_t seconds) {
 void PlayerClockController::SetIsCountingDown(bool isCountingDown) {
   if (std::exchange(_isCountingDown, isCountingDown) == isCountingDown) return;
   isCountingDown ? StartCountdown() : StopCountdown();
+  UpdateRibbon();
 }
 
 void PlayerClockController::StartCountdown() { _nextUpdateTime = Engine::World::Current().Time(); }
@@ -62,6 +72,13 @@ void PlayerClockController::OnUpdate() {
 void PlayerClockController::SetStyle(ClockStyle style) {
   _style = style;
   UpdateSprites();
+}
+
+void PlayerClockController::UpdateRibbon() {
+  if (!_timeRibbon) return;
+  auto& colors = _isCountingDown ? _countingColors : _waitingColors;
+  _timeRibbon->SetColor(colors.ribbon);
+  _timeRibbonText->SetColor(colors.text);
 }
 
 void PlayerClockController::UpdateSprites() {

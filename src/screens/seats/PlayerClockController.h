@@ -5,7 +5,7 @@
 
 namespace Tessivar {
 
-// The time that a player of an online game has left. Its hands turn while it counts down.
+// The time that a player of an online game has left. While it counts down, its hands turn and its ribbon stands out.
 class PlayerClockController : public Engine::Component {
  public:
   enum class ClockStyle : int32_t { Bot, HumanAbsent, HumanAway, HumanPresent };
@@ -26,9 +26,16 @@ class PlayerClockController : public Engine::Component {
   void OnUpdate() override;
 
  private:
+  struct RibbonColors {
+    Engine::Color ribbon, text;
+    void Describe(Engine::Fields& fields);
+  };
   void UpdateSprites();
+  void UpdateRibbon();
 
   Engine::Ref<Engine::Image> _clockBackground, _bigHand, _smallHand;
+  Engine::Ref<Engine::Image> _timeRibbon;  // may be none
+  RibbonColors _waitingColors, _countingColors;
   float _bigHandAngularSpeed = 180, _smallHandAngularSpeed = 15;  // degrees a second
   Engine::Ref<Engine::Label> _timeRibbonText;
   Engine::Sprite _botClockBackgroundSprite, _botBigHandSprite, _botSmallHandSprite;

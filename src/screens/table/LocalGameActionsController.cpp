@@ -299,7 +299,7 @@ void LocalGameActionsController::UpdateVisibleGroups() {
   auto show = [this](const ActionControl& control, uint32_t actions) {
     if (control.buttonContainer) control.buttonContainer->SetActive(_visible && (_currentActions & actions) != 0);
   };
-  show(_passActionControl, ActionPass);
+  show(_passActionControl, Pass);
   show(_selectActionControl, Select);
   show(_playActionControl, Play);
   show(_giveActionControl, Give);
@@ -311,10 +311,10 @@ LocalGameActionsController::Actions LocalGameActionsController::EnabledActions()
   if (_currentActions == Give) {
     if (_currentHandToPlay && _currentHandToPlay->Count() == 1) enabled = Give;
   } else if (_currentActions == Standard && _allowedCombinations) {
-    if (_allowedCombinations->empty()) return static_cast<Actions>(ActionPass | Why);
+    if (_allowedCombinations->empty()) return static_cast<Actions>(Pass | Why);
     _autoSelectIndex = _currentHandToPlay->Empty() ? std::nullopt : IndexOf(*_currentHandToPlay);
     enabled = Select | (_autoSelectIndex ? Play : Why);
-    if (_gameController->CanPass()) enabled |= ActionPass;
+    if (_gameController->CanPass()) enabled |= Pass;
   }
   return static_cast<Actions>(enabled);
 }
@@ -327,7 +327,7 @@ void LocalGameActionsController::ActivateButtons(uint32_t actions, bool animated
       ActivateButton(*control.buttons[index], (actions & action) != 0, control.deactivatedOffset, animated);
     }
   };
-  activate(_passActionControl, 0, ActionPass);
+  activate(_passActionControl, 0, Pass);
   activate(_selectActionControl, 0, SelectPrevious);
   activate(_selectActionControl, 1, SelectNext);
   activate(_playActionControl, 0, Play);
@@ -340,11 +340,11 @@ void LocalGameActionsController::ActivateButton(Engine::Button& button, bool isA
   button.SetInteractable(isActive);
   auto& rect = button.Transform();
   float sunk = isActive ? 0 : deactivatedOffset;
-  ActionControlAnchorTarget target{{rect.AnchorMin().x, -sunk}, {rect.AnchorMax().x, 1 - sunk}};
+  ActionControlAnchorTarget target{&button, {rect.AnchorMin().x, -sunk}, {rect.AnchorMax().x, 1 - sunk}};
+  std::erase_if(_actionControlAnchorTargets, [&](auto& sliding) { return sliding.button.Get() == &button; });
   if (animated) {
-    _actionControlAnchorTargets[&button] = target;
+    _actionControlAnchorTargets.push_back(target);
   } else {
-    _actionControlAnchorTargets.erase(&button);
     rect.SetAnchors(target.anchorMin, target.anchorMax);
   }
 }
@@ -352,10 +352,11 @@ void LocalGameActionsController::ActivateButton(Engine::Button& button, bool isA
 void LocalGameActionsController::OnUpdate() {
   constexpr float kArrived = 0.001f;
   float share = std::min(Engine::World::Current().DeltaTime() * _deactivatedOffsetSpeed, 1.0f);
-  std::erase_if(_actionControlAnchorTargets, [&](auto& entry) {
-    auto& rect = entry.first->Transform();
-    auto min = glm::mix(rect.AnchorMin(), entry.second.anchorMin, share);
-    auto max = glm::mix(rect.AnchorMax(), entry.second.anchorMax, share);
+  std::erase_if(_actionControlAnchorTargets, [&](auto& target) {
+    if (!target.button) return true;
+    auto& rect = target.button->Transform();
+    auto min = glm::mix(rect.AnchorMin(), target.anchorMin, share);
+    auto max = glm::mix(rect.AnchorMax(), target.anchorMax, share);
     bool hasArrived =
         glm::distance(min, rect.AnchorMin()) < kArrived && glm::distance(max, rect.AnchorMax()) < kArrived;
     rect.SetAnchors(min, max);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -16,14 +15,14 @@ class LocalGameActionsController : public Engine::Component {
  public:
   enum Actions : uint32_t {
     None = 0,
-    ActionPass = 1,
+    Pass = 1,
     SelectPrevious = 2,
     SelectNext = 4,
     Play = 8,
     Why = 16,
     Give = 32,
     Select = SelectPrevious | SelectNext,
-    Standard = ActionPass | Select | Play | Why
+    Standard = Pass | Select | Play | Why
   };
 
   void SetGameController(std::shared_ptr<RulesEngine::GameController> gameController);
@@ -54,6 +53,7 @@ class LocalGameActionsController : public Engine::Component {
     void Describe(Engine::Fields& fields);
   };
   struct ActionControlAnchorTarget {
+    Engine::Ref<Engine::Button> button;
     Engine::Vec2 anchorMin, anchorMax;
   };
 
@@ -95,7 +95,7 @@ class LocalGameActionsController : public Engine::Component {
   std::optional<std::vector<Hand>> _allowedCombinations;  // none while the local player is not to act
   std::optional<int32_t> _autoSelectIndex;
   Engine::Subscription _handSubscription;
-  std::map<Engine::Button*, ActionControlAnchorTarget> _actionControlAnchorTargets;  // of those that still slide
+  std::vector<ActionControlAnchorTarget> _actionControlAnchorTargets;  // of those that still slide
 };
 
 }  // namespace Tessivar

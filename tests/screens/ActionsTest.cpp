@@ -1,0 +1,169 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/TablePlayer.h"
+
+using namespace Tessivar;
+using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
+using QuenlorNet::Foundation::CoreApplication;
+using QuenlorNet::Foundation::Notification;
+using RulesEngine::Hand;
+using RulesEngine::PlayType;
+
+namespace {
+
+constexpr std::array kPeople{PlayerType::Human, PlayerType::Human, PlayerType::Human, PlayerType::Human};
+
+// The buttons alone, with a game that nobody else shows. All its players hold the device in turn.
+struct ActionsTest : testing::Test {
+  TablePlayer table;
+  std::shared_ptr<GameController> controller = std::make_shared<GameController>();
+
+  ActionsTest() {
+    table.driver.Step(2);
+    table.Screen().SetGameController(nullptr);
+    EXPECT_TRUE(controller->StartGame(GameBetween(kPeople, 5)));
+  }
+
+  LocalGameActionsController& Bar() { return table.driver.Get<LocalGameActionsController>("actions"); }
+  Hand& Selection() { return controller->CurrentPlayer()->HandToPlay(); }
+  const std::vector<Hand>& Allowed() { return controller->AllowedCombinations(); }
+  void RunSteps() {
+    while (controller->HasGameActions()) controller->ExecuteNextGameAction();
+  }
+  // Plays the first thing allowed until the current player chooses a card to give.
+  bool PlayUntilACardIsGiven() {
+    for (int move = 0; move < 2000; ++move) {
+      RunSteps();
+      auto mustPlay = *controller->CurrentPlayer()->MustPlay();
+      if (mustPlay == PlayType::GiveCard) return true;
+      if (mustPlay == PlayType::Pass) {
+        controller->Pass();
+      } else {
+        Selection() = Allowed().front();
+        controller->PlaySelectedHand();
+      }
+    }
+    return false;
+  }
+};
+
+TEST_F(ActionsTest, NothingCanBePressedBeforeTheTurnIsAnnounced) {
+  ASSERT_TRUE(controller->HasGameActions());
+  Bar().SetGameController(controller);
+  EXPECT_FALSE(table.driver.IsThere("playButton"));
+  RunSteps();
+  Bar().SetGameController(controller);
+  EXPECT_TRUE(table.driver.IsThere("playButton"));
+  EXPECT_FALSE(table.driver.IsThere("giveButton"));
+}
+
+TEST_F(ActionsTest, TheArrowsGoRoundAllThatMayBePlayed) {
+  RunSteps();
+  Bar().SetGameController(controller);
+  ASSERT_GT(Allowed().size(), 2u);
+  auto expect = [&](const Hand& hand) {
+    EXPECT_EQ(Selection(), hand);
+    EXPECT_TRUE(table.CanPress("playButton"));
+    EXPECT_FALSE(table.CanPress("whyButton"));
+  };
+  Selection().Clear();
+  EXPECT_TRUE(table.CanPress("whyButton"));
+  Bar().OnSelectPreviousActionButtonClicked();
+  expect(Allowed().back());
+  Bar().OnSelectNextActionButtonClicked();
+  expect(Allowed().front());
+  Bar().OnSelectNextActionButtonClicked();
+  expect(Allowed()[1]);
+}
+
+TEST_F(ActionsTest, WhyKnowsTheMultiColouredOneIsDueThoughNobodyAnnouncedIt) {
+  RunSteps();
+  Bar().SetGameController(controller);
+  ASSERT_TRUE(HasFlag(*controller->CurrentPlayer()->MustPlay(), PlayType::PlayM1));
+  const RulesEngine::Card* highest = nullptr;
+  for (auto* card : controller->CurrentPlayer()->Hand().Cards()) highest = card;
+  Selection() = Hand(RulesEngine::CardSet(highest));
+  std::string message;
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  center.AddObserver(&Bar(), LocalPlayerMessageNotification::identifier, [&message](const Notification& notification) {
+    message = dynamic_cast<const LocalPlayerMessageNotification&>(notification).Message();
+  });
+  Bar().OnWhyButtonClicked();
+  EXPECT_EQ(message, CoreApplication::Instance()->LocalizationManager()->GetLocalizedText("Why.MustPlayM1"));
+}
+
+TEST_F(ActionsTest, ExactlyOneCardIsAlwaysReadyToBeGiven) {
+  ASSERT_TRUE(PlayUntilACardIsGiven());
+  Selection().Clear();
+  Bar().SetGameController(controller);
+  EXPECT_EQ(Selection(), Allowed().front());
+  EXPECT_TRUE(table.CanPress("giveButton"));
+  EXPECT_FALSE(table.driver.IsThere("playButton"));
+
+  ASSERT_GT(Allowed().size(), 1u);
+  Selection().AddCard(*Allowed().back().Cards().begin());
+  EXPECT_EQ(Selection(), Allowed().back());
+  Selection().Clear();
+  EXPECT_EQ(Selection(), Allowed().front());
+  EXPECT_TRUE(table.CanPress("giveButton"));
+}
+
+TEST_F(ActionsTest, EveryEventOfTheBoundGameIsAnnouncedOnce) {
+  int told = 0, announced = 0;
+  controller->playerIsExpectedToPlayListener.Subscribe(controller.get(), [&told](auto&&...) { ++told; });
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  auto observe = [&](Engine::Entity* subject) {
+    auto count = [&](const Notification& notification) {
+      auto& expected = dynamic_cast<const PlayerIsExpectedToPlayNotification&>(notification);
+      EXPECT_EQ(expected.Context().GameController(), controller.get());
+      EXPECT_EQ(expected.TableCards(), nullptr);
+      ++announced;
+    };
+    center.AddObserver(&Bar(), PlayerIsExpectedToPlayNotification::identifier, count, subject);
+  };
+  GameController another;
+  observe(controller.get());
+  observe(&another);
+  GameControllerNotificationDispatcher dispatcher;
+  dispatcher.SetGameController(controller);
+  dispatcher.SetGameController(controller);
+  RunSteps();
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(announced, 1);
+
+  dispatcher.SetGameController(nullptr);
+  Selection() = Allowed().front();
+  controller->PlaySelectedHand();
+  RunSteps();
+  EXPECT_EQ(told, 2);
+  EXPECT_EQ(announced, 1);
+}
+
+TEST_F(ActionsTest, AMessageIsLostWhileTheSlipMovesButNeverForGood) {
+  auto& slip = table.driver.Get<LocalPlayerMessageController>("message");
+  auto text = [&] { return AppDriver::TextOf(table.driver.Get("message/words")); };
+  slip.DisplayMessage("first");
+  table.driver.Step();
+  slip.DisplayMessage("second");
+  EXPECT_EQ(text(), "first");
+  table.driver.Step(20);
+  slip.DisplayMessage("third");
+  EXPECT_EQ(text(), "third");
+  using QuenlorNet::UserInterface::AnimationManager;
+  table.driver.Get<AnimationManager>("Table").Clear(AnimationManager::AllAnimations);  // before it has begun to move
+  table.driver.Step();
+  slip.DisplayMessage("fourth");
+  EXPECT_EQ(text(), "fourth");
+}
+
+TEST_F(ActionsTest, TheMenusEntriesReactOnlyWhileItIsOpen) {
+  EXPECT_FALSE(table.CanPress("panel/quit"));
+  table.driver.Tap("toggle");
+  table.driver.Step(6);
+  EXPECT_TRUE(table.CanPress("panel/quit"));
+  table.driver.Tap("panel/scores");  // asks for the scores, and closes the menu
+  table.driver.Step(6);
+  EXPECT_FALSE(table.CanPress("panel/quit"));
+}
+
+}  // namespace
