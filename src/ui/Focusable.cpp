@@ -30,7 +30,7 @@ void Focusable::Describe(Engine::Fields& fields) {
   fields("firstFocusable", _firstFocusable);
   fields("next", _next);
   fields("previous", _previous);
-  fields("round", _round);
+  fields("ring", _ring);
 }
 
 UserInterface::FocusableLayer* Focusable::FocusableLayer() const {

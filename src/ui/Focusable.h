@@ -4,6 +4,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Template.h"
 #include "engine/text/InputField.h"
 #include "engine/widgets/Selectable.h"
 
@@ -39,7 +40,8 @@ class FocusableLayer : public Engine::Component {
 class Focusable : public Engine::Component {
  public:
   bool IsFirst() const { return _firstFocusable; }
-  bool IsRound() const { return _round; }
+  // What shows that it has the focus; nothing when the control does so itself.
+  const Engine::Template<Engine::Object>& Ring() const { return _ring; }
   Engine::Selectable* Selectable() const { return _selectable.Get(); }
   Engine::InputField* InputField() const { return _inputField.Get(); }
   bool IsInputField() const { return InputField() != nullptr; }
@@ -67,7 +69,8 @@ class Focusable : public Engine::Component {
  private:
   void Register(UserInterface::FocusableLayer* layer);
 
-  bool _firstFocusable = false, _round = false;
+  bool _firstFocusable = false;
+  Engine::Template<Engine::Object> _ring{"widgets/focus-ring"};
   Engine::Ref<Focusable> _next, _previous;
   Engine::Ref<Engine::Selectable> _selectable;
   Engine::Ref<Engine::InputField> _inputField;

@@ -231,13 +231,12 @@ void UINavigationManager::CancelCurrentContext() {
 
 // A line around the control; pressing one with a finger or the mouse needs none.
 void UINavigationManager::ShowFocus() {
-  auto* wanted = _isFocusShown && _currentFocusable ? &_currentFocusable->Owner() : nullptr;
+  bool hasRing = _isFocusShown && _currentFocusable && _currentFocusable->Ring();
+  auto* wanted = hasRing ? &_currentFocusable->Owner() : nullptr;
   if (_focusRing && _focusRing->Parent() == wanted) return;
   if (_focusRing) _focusRing->Destroy();
   _focusRing = nullptr;
-  if (!wanted) return;
-  auto* name = _currentFocusable->IsRound() ? "widgets/focus-ring-round" : "widgets/focus-ring";
-  _focusRing = &Engine::World::Current().Instantiate(name, wanted);
+  if (wanted) _focusRing = &_currentFocusable->Ring().Instantiate(wanted);
 }
 
 void UINavigationManager::BeginIgnoringInteractionEvents(const std::string& requester) {

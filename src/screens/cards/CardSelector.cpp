@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Fields.h"
 #include "foundation/QlorLogger.h"
+#include "ui/Focusable.h"
 
 namespace Tessivar {
 
@@ -70,15 +71,25 @@ void CardSelector::ToggleCardSelection(CardController& cardController) {
   CardSelectionDidChange(*this, card, isSelected);
 }
 
+void CardSelector::LetKeysReach(CardController& cardController, bool letsThem) {
+  if (auto* focusable = cardController.Owner().Find<QuenlorNet::UserInterface::Focusable>()) {
+    focusable->SetEnabled(letsThem);
+  }
+}
+
 void CardSelector::OnDidAddCardControllers(const HandDisplay::CardControllers& cardControllers) {
   for (auto* view : cardControllers) {
     view->OnCardSubmit.Subscribe(this, &CardSelector::OnCardSubmit);
     if (auto* selectable = view->Owner().Find<CardSelectable>()) selectable->SetInteractable(true);
+    LetKeysReach(*view, true);
   }
 }
 
 void CardSelector::OnWillRemoveCardControllers(const HandDisplay::CardControllers& cardControllers) {
-  for (auto* view : cardControllers) view->OnCardSubmit.Unsubscribe(this, &CardSelector::OnCardSubmit);
+  for (auto* view : cardControllers) {
+    view->OnCardSubmit.Unsubscribe(this, &CardSelector::OnCardSubmit);
+    LetKeysReach(*view, false);
+  }
 }
 
 }  // namespace Tessivar

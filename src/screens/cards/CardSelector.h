@@ -22,6 +22,7 @@ class CardSelector : public Engine::Component {
   static bool IsPointerOverObject();
   void ToggleCardSelection(CardController& cardController);
   void OnCardSubmit(CardController& cardController) { ToggleCardSelection(cardController); }
+  static void LetKeysReach(CardController& cardController, bool letsThem);
   void OnWillRemoveCardControllers(const HandDisplay::CardControllers& cardControllers);
   void OnDidAddCardControllers(const HandDisplay::CardControllers& cardControllers);
 
