@@ -16,6 +16,7 @@ Engine::Routine DelayedInputFieldEvent::Wait() {
     co_await Engine::NextFrame();
     _timeLeft -= Engine::World::Current().DeltaTime();
   }
+  _waiting = {};  // whoever hears it may type more
   _onValueChanged(_message);
 }
 

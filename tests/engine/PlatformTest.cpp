@@ -57,6 +57,7 @@ TEST_F(PlatformTest, PreferencesOutliveTheStoreAndAreTheOwnersAlone) {
     store.SetInt("games", -2'000'000'000);
     store.SetFloat("volume", 0.1f);
     store.SetFloat("speed", 2);
+    store.SetFloat("nothing", NAN);
     store.SetString("name", "Zoë \"\n\x01");
     store.SetString("gone", "x");
     store.DeleteKey("gone");
@@ -68,6 +69,7 @@ TEST_F(PlatformTest, PreferencesOutliveTheStoreAndAreTheOwnersAlone) {
   EXPECT_EQ(store.GetFloat("speed"), 2);
   EXPECT_EQ(store.GetString("name"), "Zoë \"\n\x01");
   EXPECT_FALSE(store.HasKey("gone"));
+  EXPECT_FALSE(store.HasKey("nothing"));
   EXPECT_EQ(store.GetInt("name", 7), 7) << "written as a text";
 
   struct stat status;

@@ -92,8 +92,9 @@ TEST_F(ThreadsTest, TellWhatWasTypedLastOnceTheUserPauses) {
   auto& field = Engine::Object::Create("Field").Add<QuenlorNet::Utils::DelayedInputFieldEvent>();
   Engine::FieldFinder finder("onValueChanged");
   field.Describe(finder);
-  static_cast<Engine::Event<std::string>*>(finder.value)->Subscribe(&manager, [this](const std::string& text) {
+  static_cast<Engine::Event<std::string>*>(finder.value)->Subscribe(&manager, [&](const std::string& text) {
     heard += text;
+    if (text == "abc") field.NewInput("!");
   });
   for (auto text : {"a", "ab", "abc"}) {
     field.NewInput(text);
@@ -102,8 +103,10 @@ TEST_F(ThreadsTest, TellWhatWasTypedLastOnceTheUserPauses) {
   world.Step(0.1f);
   EXPECT_EQ(heard, "");
   world.Step(0.11f);
-  world.Step(1);
   EXPECT_EQ(heard, "abc");
+  world.Step(1);
+  world.Step(1);
+  EXPECT_EQ(heard, "abc!");
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
+#include "engine/core/Jobs.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/DataFile.h"
 #include "foundation/Foundation.h"
@@ -129,9 +132,16 @@ TEST_F(SceneTransitionTest, ShowsAPreloadedSceneAtOnce) {
 TEST_F(SceneTransitionTest, ReloadsTheActiveScene) {
   auto* old = &driver.World().ActiveScene();
   Engine::Ref<Engine::Scene> before = old;
+  std::promise<void> mayRead;
+  auto isFree = mayRead.get_future().share();
+  for (int i = 0; i < 1000; ++i) Engine::Jobs::Run([isFree] { isFree.wait(); });  // a slow device: the pool is busy
   manager->DisplayScene("Old", Type::FadeOutIn, 0.2f, true);
+  driver.Step(10);
+  EXPECT_EQ(Cover(), 1);
+  EXPECT_TRUE(before);
+  mayRead.set_value();
+  while (before) driver.Step();
   Finish();
-  EXPECT_FALSE(before);
   EXPECT_TRUE(manager->IsCurrentScene("Old"));
   EXPECT_EQ(SceneCount(), 1u);
 }

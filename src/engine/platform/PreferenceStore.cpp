@@ -31,7 +31,7 @@ bool PreferenceStore::Parse(const std::string& text) {
       _values[key] = value.get<int32_t>();
     } else if (value.is_string()) {
       _values[key] = value.get<std::string>();
-    } else {
+    } else if (!value.is_null()) {  // JSON's word for a float that is infinite or no number
       return false;
     }
   }

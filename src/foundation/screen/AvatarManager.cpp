@@ -193,20 +193,23 @@ AvatarManager::Handle AvatarManager::CacheURLForUserIds(const std::vector<int32_
   return handle;
 }
 
-void AvatarManager::ReadPage(const UserSearch::Page* page, const Completion& onCompletion, const Handle& handle) {
-  if (!page) return Complete(onCompletion, false);
-  for (auto& user : page->elements) {
-    if (user.userId > 0 && !user.avatar.empty()) UpdateCacheURLForUserId(user.userId, user.avatar);
-  }
-  if (page->next) {
-    Engine::Ref<AvatarManager> self(this);
-    page->next([self, onCompletion, handle](const UserSearch::Page* next) {
-      if (self) self->ReadPage(next, onCompletion, handle);
-    });
-    return;
+// Takes copies: the search, and with it what it was given, may end in here.
+void AvatarManager::ReadPage(const UserSearch::Page* page, Completion onCompletion, Handle handle) {
+  bool isFound = page != nullptr;
+  if (isFound) {
+    for (auto& user : page->elements) {
+      if (user.userId > 0 && !user.avatar.empty()) UpdateCacheURLForUserId(user.userId, user.avatar);
+    }
+    if (page->next) {
+      Engine::Ref<AvatarManager> self(this);
+      page->next([self, onCompletion, handle](const UserSearch::Page* next) {
+        if (self) self->ReadPage(next, onCompletion, handle);
+      });
+      return;
+    }
   }
   handle->endpoint = nullptr;
-  Complete(onCompletion, true);
+  Complete(onCompletion, isFound);
 }
 
 void AvatarManager::UpdateCacheURLForUserId(int32_t userId, const std::string& url) {

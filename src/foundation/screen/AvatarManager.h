@@ -76,7 +76,7 @@ class AvatarManager : public Engine::Component {
   Request Claim(Engine::Ref<Engine::Image> image, Completion onCompletion, Handle handle);
   Handle Load(Request request, const std::string& url);
   Engine::Routine Download(Request request);
-  void ReadPage(const UserSearch::Page* page, const Completion& onCompletion, const Handle& handle);
+  void ReadPage(const UserSearch::Page* page, Completion onCompletion, Handle handle);
   void Finish(const Request& request, const Engine::Sprite* sprite);
 
   Engine::Sprite _defaultAvatar;

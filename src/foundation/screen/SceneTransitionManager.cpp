@@ -20,10 +20,12 @@ namespace {
 
 constexpr auto kModuleName = "SceneTransitionManager";
 
+// A scene that is loaded anew is not alone until its new copy has taken over; others may wait to be displayed.
 bool IsAlone(const std::string& sceneName) {
   auto& scenes = World::Current().Scenes();
-  auto loaded = std::count_if(scenes.begin(), scenes.end(), [](auto& scene) { return scene->IsLoaded(); });
-  return loaded == 1 && SceneTransitionManager::IsCurrentScene(sceneName);
+  auto counted = std::count_if(scenes.begin(), scenes.end(),
+                               [&](auto& scene) { return scene->IsLoaded() || scene->Name() == sceneName; });
+  return counted == 1 && SceneTransitionManager::IsCurrentScene(sceneName);
 }
 
 // When the scenes unloaded in this frame are gone.
