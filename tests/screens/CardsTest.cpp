@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "screens/cards/CardAnimationsController.h"
+#include "screens/cards/CardSelector.h"
 #include "screens/cards/HandLayout.h"
 #include "screens/cards/MeshGenerator.h"
+#include "screens/seats/PlayerController.h"
 #include "tests/support/TablePlayer.h"
+#include "ui/AnimationManager.h"
 
 using namespace Tessivar;
 using RulesEngine::CardSet;
@@ -136,6 +140,113 @@ TEST_F(HandDisplayTest, ClosesUpAndTiltsWhenThereIsLittleRoom) {
   auto place = table.driver.PixelsOf(display.Owner());
   EXPECT_GE(table.driver.PixelsOf(views.front()->Owner()).Center().x, place.x);
   EXPECT_LE(table.driver.PixelsOf(views.back()->Owner()).Center().x, place.Right());
+}
+
+TEST_F(HandDisplayTest, WhereOneCardFitsAllLieOnTopOfEachOther) {
+  table.driver.Step();  // the screen has placed it
+  display.Transform().SetSize({250, 350});
+  display.SetHand(HandOf({1, 2}));
+  table.driver.Step(2);
+  for (auto* view : display.AllCardControllers()) {
+    EXPECT_EQ(view->Transform().LocalPosition().x, 0);
+    EXPECT_EQ(view->Transform().LocalEulerAngles().y, 0);
+    EXPECT_EQ(view->overlapRatio, 1);
+  }
+}
+
+TEST_F(HandDisplayTest, IndexesGrowAsCardsAreCovered) {
+  display.SetHand(HandOf({1, 40}));
+  table.driver.Step(2);
+  auto& view = *display.AllCardControllers()[1];
+  auto scaleOf = [&](const char* corner) {
+    return view.Root()->FindChild(std::string("corners/") + corner)->Transform().LocalScale().x;
+  };
+  EXPECT_EQ(scaleOf("topLeft"), 1);
+  EXPECT_EQ(scaleOf("bottomRight"), 1);
+  for (int card : {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16}) display.Hand()->AddCard(&kCards[card]);
+  table.driver.Step(60);
+  EXPECT_NEAR(scaleOf("topLeft"), 2, 0.01f);
+  EXPECT_NEAR(scaleOf("bottomRight"), 0, 0.01f);
+}
+
+TEST_F(HandDisplayTest, CardsAreSelectedByKeysWhileTheyAreInTheHand) {
+  display.SetHand(HandOf({1, 2}));
+  display.SetSelection(HandOf({}));
+  table.driver.Step(2);
+  auto& selector = *display.Owner().Find<CardSelector>();
+  selector.CardSelectionDidChange.Subscribe(&selector, [this](auto&, auto* card, bool isSelected) {
+    story.push_back((isSelected ? "up " : "down ") + std::to_string(card->identifier));
+  });
+  story.clear();
+  auto& view = *display.AllCardControllers()[1];
+  view.OnSubmitted();
+  view.OnSubmitted();
+  display.SetSelection(nullptr);
+  view.OnSubmitted();
+  EXPECT_EQ(story, (Story{"up 2", "down 2"}));
+}
+
+// Cards fly as long as the game is meant to wait for them, and leave nothing in the air.
+TEST_F(HandDisplayTest, CardsTakeTheirTimeToCrossTheTable) {
+  auto& flights = *table.driver.Find("flights");
+  auto& animations = *flights.Find<CardAnimationsController>();
+  auto& manager = *table.Screen().Owner().Find<QuenlorNet::UserInterface::AnimationManager>();
+  auto seat = [&](const char* name) -> PlayerController& { return *table.driver.Find(name)->Find<PlayerController>(); };
+  display.SetHand(HandOf({1, 2, 3}));
+  auto* card = &kCards[40];
+  size_t received = 0;
+  auto receive = [&](const HandDisplay::CardControllers& views) { received += views.size(); };
+
+  struct Case {
+    const char* name;
+    float seconds, fastSeconds;
+    std::function<CardAnimationsController::Animation()> make;
+  };
+  const Case kCases[] = {
+      {"play", 1, 0.5f,
+       [&] {
+         return animations.MakePlayerControllerPlayHandAnimation(seat("seat1"), *HandOf({1, 2}), receive);
+       }},
+      {"give", 2, 0.5f,
+       [&] {
+         return animations.MakeCardGivingFromLocalPlayerToPlayerControllerAnimation(
+             display.InstantiateCard(card, display.Owner()), seat("seat2"), nullptr);
+       }},
+      {"receive", 1.5f, 0,
+       [&] {
+         return animations.MakeCardGivingFromPlayerControllerToLocalPlayerAnimation(seat("seat3"), card, receive);
+       }},
+      {"watch", 2, 2,
+       [&] {
+         return animations.MakeCardGivingFromPlayerControllerToPlayerControllerAnimation(seat("seat1"), seat("seat2"),
+                                                                                         card, receive);
+       }},
+      {"disappear", 0.45f, 0, [&] { return animations.MakeHandDisappearAnimation(display); }},
+  };
+  constexpr float kStep = 0.02f;
+  table.driver.SetStep(kStep);
+  table.driver.Step(2);
+  for (bool isFast : {false, true}) {
+    table.SetFast(isFast);
+    for (auto& [name, seconds, fastSeconds, make] : kCases) {
+      manager.QueueAnimation(make());
+      int frames = 0;
+      for (; !manager.IsEmpty(manager.QueuedAnimation) && frames < 200; ++frames) table.driver.Step();
+      EXPECT_NEAR(static_cast<float>(frames) * kStep, isFast ? fastSeconds : seconds, 0.13f) << name << isFast;
+      table.driver.Step();
+      EXPECT_EQ(flights.ChildCount(), 0u) << name;
+    }
+  }
+  EXPECT_EQ(received, 8u);
+}
+
+TEST(CardFlightTest, NoCardStaysInTheAirWhenAnotherGameIsShown) {
+  TablePlayer table;
+  auto& flights = *table.driver.Find("flights");
+  ASSERT_TRUE(table.PlayUntil([&] { return flights.ChildCount() > 0; }));
+  table.Screen().SetGameController(nullptr);
+  table.driver.Step();
+  EXPECT_EQ(flights.ChildCount(), 0u);
 }
 
 }  // namespace

@@ -16,8 +16,6 @@ using QuenlorNet::UserInterface::TransformExtension;
 
 namespace {
 
-Engine::Rect UVReferencialOfSprite(const Engine::Sprite& sprite) { return sprite.Coordinates(sprite.rect); }
-
 // Pictures have two texels for each unit of a card.
 Vec2 SizeOnCard(const Engine::Sprite& sprite) { return sprite.rect.Size() * 0.5f; }
 
@@ -75,13 +73,13 @@ void CardController::OnUpdate() {
 }
 
 void CardController::UpdateSprites() {
-  if (!std::exchange(_needsTextureUpdate, false)) return;
-  auto& entry = _skin->EntryFor(_card);
-  ShowWholeCard(_frontBackground, entry.backgroundIllustration);
+  if (!std::exchange(_needsTextureUpdate, false) || !_skin || !_card) return;
+  ShowWholeCard(_frontBackground, _skin->BackgroundIllustrationForCard(*_card));
   ShowWholeCard(_backBackground, _skin->backIllustration);
-  ShowPicture(_main, entry.mainIllustration);
+  ShowPicture(_main, _skin->MainIllustrationForCard(*_card));
   ShowPicture(_colorOrder, _skin->colorOrderIllustration);
-  _cardCornerMeshManager->UpdateSprites(entry.topLeftCornerIllustration, entry.topRightCornerIllustration);
+  _cardCornerMeshManager->UpdateSprites(_skin->TopLeftCornerIllustrationForCard(*_card),
+                                        _skin->TopRightCornerIllustrationForCard(*_card));
   TransformExtension::Show(Owner(), true);
 }
 
@@ -132,7 +130,7 @@ void CardCornerMeshManager::UpdateSprites(const Engine::Sprite& topLeft, const E
     auto form = isIndex ? MeshGenerator::Corner::TopLeft : MeshGenerator::Corner::TopRight;
     MeshGenerator::GenerateOneRoundedCornerRectMesh(outlet.mesh->Mesh(), form, size.x, size.y,
                                                     card.CornerRadius() * 0.1f, card.CornerSubdivision(),
-                                                    UVReferencialOfSprite(sprite));
+                                                    CardController::UVReferencialOfSprite(sprite));
   }
 }
 

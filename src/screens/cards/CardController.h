@@ -30,7 +30,10 @@ class CardController : public Engine::Component, public Engine::SubmitHandler {
   void SetCard(const RulesEngine::Card* card);
   void SetSkin(CardSkin* skin) { _skin = skin; }
   CardSkin* Skin() const { return _skin.Get(); }
-  const std::string& LocalizedName() const { return _skin->EntryFor(_card).cardAsString; }
+  const std::string& LocalizedName() const { return _skin->LocalizedNameForCard(*_card); }
+
+  // The part of its texture that it shows.
+  static Engine::Rect UVReferencialOfSprite(const Engine::Sprite& sprite) { return sprite.Coordinates(sprite.rect); }
 
   Engine::Object* Root() const { return _root.Get(); }
   Engine::Vec3 CardSize() const { return _cardSize; }

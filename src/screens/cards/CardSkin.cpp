@@ -57,6 +57,26 @@ void CardSkin::AddDefaultEntries() {
   }
 }
 
+const Engine::Sprite& CardSkin::BackgroundIllustrationForCard(const Card& card) const {
+  return _cachedEntries.at(card.identifier)->backgroundIllustration;
+}
+
+const Engine::Sprite& CardSkin::MainIllustrationForCard(const Card& card) const {
+  return _cachedEntries.at(card.identifier)->mainIllustration;
+}
+
+const Engine::Sprite& CardSkin::TopLeftCornerIllustrationForCard(const Card& card) const {
+  return _cachedEntries.at(card.identifier)->topLeftCornerIllustration;
+}
+
+const Engine::Sprite& CardSkin::TopRightCornerIllustrationForCard(const Card& card) const {
+  return _cachedEntries.at(card.identifier)->topRightCornerIllustration;
+}
+
+const std::string& CardSkin::LocalizedNameForCard(const Card& card) const {
+  return _cachedEntries.at(card.identifier)->cardAsString;
+}
+
 CardSkin::Material CardSkin::MaterialForColor(const Engine::Color& color) {
   for (auto& material : _colorMaterials) {
     if (material->color == color) return material;

@@ -27,8 +27,12 @@ class CardSkin : public Engine::DataAsset {
   Engine::Sprite backIllustration, colorOrderIllustration;
   Engine::Color normalFrameColor, highlightedFrameColor, pressedFrameColor, disabledFrameColor;
 
-  // Throws std::out_of_range for a card without a face.
-  const CardSkinEntry& EntryFor(const RulesEngine::Card* card) const { return *_cachedEntries.at(card->identifier); }
+  // All of them throw std::out_of_range for a card without a face.
+  const Engine::Sprite& BackgroundIllustrationForCard(const RulesEngine::Card& card) const;
+  const Engine::Sprite& MainIllustrationForCard(const RulesEngine::Card& card) const;
+  const Engine::Sprite& TopLeftCornerIllustrationForCard(const RulesEngine::Card& card) const;
+  const Engine::Sprite& TopRightCornerIllustrationForCard(const RulesEngine::Card& card) const;
+  const std::string& LocalizedNameForCard(const RulesEngine::Card& card) const;
 
   // The same for all who ask for the same.
   Material MaterialForColor(const Engine::Color& color);

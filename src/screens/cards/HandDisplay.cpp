@@ -44,7 +44,8 @@ void HandDisplay::Listen(bool listens) {
 }
 
 void HandDisplay::SetHand(SharedHand hand) {
-  (_hand && hand ? _needsUpdate : _needsReload) = true;
+  _needsUpdate = _hand && hand;
+  _needsReload = !_needsUpdate;
   Listen(false);
   _hand = std::move(hand);
   Listen(IsActiveAndEnabled());
@@ -94,7 +95,7 @@ void HandDisplay::ReloadCards() {
 
 CardController& HandDisplay::TakeOrInstantiate(const Card* card) {
   auto* provided = _cardControllerProvider ? _cardControllerProvider(card) : nullptr;
-  if (!provided) return InstantiateCard(card, Owner());
+  if (!provided || provided->Owner().IsDestroyed()) return InstantiateCard(card, Owner());
   provided->Owner().SetParent(&Owner());
   if (_handLayout) _handLayout->MarkCardControllerAsHandled(*provided);
   return *provided;

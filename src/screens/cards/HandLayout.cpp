@@ -75,9 +75,10 @@ HandLayout::Row HandLayout::PlanRow(size_t count, float cardWidth) const {
   if (_alignment == TextAlignment::Right) row.firstX = (width - cardWidth) * 0.5f - row.step * gaps;
   if (_alignment == TextAlignment::Left) row.firstX = -0.5f * (width - cardWidth);
 
-  float ratio = available > 0 ? cardWidth / available : 0;
+  float ratio = cardWidth / available;  // infinite where only one card fits: that is no angle to tilt by
   row.overlap = std::clamp(ratio - 1, 0.0f, 1.0f);
-  row.rotation = ratio > 1 ? Turn((ratio - 1) * static_cast<float>(_overlapAngle), kUp) : Quat(1, 0, 0, 0);
+  row.rotation =
+      ratio > 1 && available != 0 ? Turn((ratio - 1) * static_cast<float>(_overlapAngle), kUp) : Quat(1, 0, 0, 0);
   return row;
 }
 

@@ -162,6 +162,7 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
   });
   _gameControllerNotificationDispatcher.SetGameController(gameController);
   if (_animationManager) _animationManager->Clear(AnimationManager::AllAnimations);
+  _cardAnimationsController->Owner().DestroyChildren();  // cards that were in the air
   if (!_cardSelector->Owner().IsActive()) FinishDeal();  // it was cut short
   CoreApplication::Instance()->NotificationCenter().PostNotification(
       GameScreenDidSwitchGameControllerNotification(this, gameController));
