@@ -75,10 +75,10 @@ HandLayout::Row HandLayout::PlanRow(size_t count, float cardWidth) const {
   if (_alignment == TextAlignment::Right) row.firstX = (width - cardWidth) * 0.5f - row.step * gaps;
   if (_alignment == TextAlignment::Left) row.firstX = -0.5f * (width - cardWidth);
 
-  float ratio = cardWidth / available;  // infinite where only one card fits: that is no angle to tilt by
-  row.overlap = std::clamp(ratio - 1, 0.0f, 1.0f);
-  row.rotation =
-      ratio > 1 && available != 0 ? Turn((ratio - 1) * static_cast<float>(_overlapAngle), kUp) : Quat(1, 0, 0, 0);
+  bool isFull = available == 0;  // there is room for one card: no angle shows that
+  float excess = isFull ? 0 : cardWidth / available - 1;
+  row.overlap = isFull ? 1 : std::clamp(excess, 0.0f, 1.0f);
+  row.rotation = excess > 0 ? Turn(excess * static_cast<float>(_overlapAngle), kUp) : Quat(1, 0, 0, 0);
   return row;
 }
 
