@@ -7,6 +7,7 @@
 using namespace Tessivar;
 using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
 using QuenlorNet::Foundation::CoreApplication;
+using RulesEngine::Hand;
 
 namespace {
 
@@ -71,6 +72,43 @@ TEST(TableTest, AGameLeavesNothingBehind) {
   EXPECT_NE(Engine::EventSystem::Current(), nullptr);
 }
 
+// A game may open on the user's own last move: it is shown, not asked for again, and the cards that fly are his,
+// whatever game was on the table before.
+TEST(TableTest, TheUsersLastMoveIsRepeatedWhenHisGameComesBack) {
+  auto played = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(played->StartGame(GameBetween(kSolo, 4)));
+  auto runSteps = [&] {
+    while (played->HasGameActions()) played->ExecuteNextGameAction();
+  };
+  runSteps();
+  while (played->AllowedCombinations().empty()) {
+    played->Pass();
+    runSteps();
+  }
+  auto* player = played->LocalHumanPlayer();
+  player->HandToPlay() = played->AllowedCombinations().back();
+  Hand last = player->HandToPlay();
+  played->PlaySelectedHand();
+  RulesEngine::Replay record;
+  record.Load(played->Replay().Save());
+
+  LogCapture log;
+  TablePlayer table;
+  ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
+  auto resumed = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(resumed->StartWithState(GameBetween(kSolo, 4), record, false, true));
+  table.Screen().PushNextContext(resumed);
+  auto* trick = table.driver.Find("trick")->Find<HandDisplay>();
+  auto isShown = [&] { return trick->Hand() && *trick->Hand() == last; };
+  for (int frame = 0; frame < 50 && !isShown(); ++frame) {
+    table.driver.Step();
+    bool isResumed = table.Screen().GameController() == resumed;
+    EXPECT_FALSE(isResumed && table.driver.IsThere("nextButton"));
+  }
+  EXPECT_TRUE(isShown());
+  EXPECT_EQ(log.Errors(), "");
+}
+
 TEST(TableTest, CardsAreTouchedWhereTheyAreSeen) {
   TablePlayer table;
   ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
@@ -119,6 +157,18 @@ TEST(TableTest, ADeviceThatIsPassedOnShowsNoCardsBeforeTheNextPlayerIsReady) {
   }
   EXPECT_EQ(handOvers, 6);
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST(TableTest, AnotherGameEndsAHandOver) {
+  TablePlayer table;
+  auto shared = std::make_shared<RulesEngine::GameController>(), solo = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(shared->StartGame(GameBetween(kPassAndPlay, 4)));
+  table.Show(shared);
+  ASSERT_TRUE(table.driver.WaitUntil([&] { return table.driver.IsThere("HandOver"); }, 60));
+  ASSERT_TRUE(solo->StartGame(GameBetween(kSolo, 4)));
+  table.Screen().PushNextContext(solo);
+  EXPECT_TRUE(table.driver.WaitUntil([&] { return table.CanPress("nextButton") || table.CanPress("passButton"); }, 60));
+  EXPECT_FALSE(table.driver.IsThere("HandOver"));
 }
 
 TEST(TableTest, AnErrorOffersToLeaveTheTable) {

@@ -249,13 +249,12 @@ void GameScreen::UpdatePlayerControllersAndActions() {
 
 void GameScreen::UpdateLocalHumanPlayer(Player* player) {
   _localHumanPlayer = player;
-  if (_gameController->GameMode() != GameMode::PassAndPlay) return ShowLocalHand(player);
-  // Nobody sees the cards before the device is in the right hands.
-  ShowLocalHand(nullptr);
   ClosePassAndPlayTurnPopup();
-  if (!player) return;
-  _localGameActionsController->SetVisible(false);
-  DisplayPassAndPlayTurnPopup(player);
+  // Nobody sees the cards before the device is in the right hands.
+  bool isHandedOver = player && _gameController->GameMode() == GameMode::PassAndPlay;
+  ShowLocalHand(isHandedOver ? nullptr : player);
+  _localGameActionsController->SetVisible(!isHandedOver);
+  if (isHandedOver) DisplayPassAndPlayTurnPopup(player);
 }
 
 void GameScreen::ShowLocalHand(Player* player) {

@@ -107,8 +107,8 @@ class GameScreen : public Engine::Component {
   void AnimatePlayHand(const char* name, Hand::Combination combination, Animation flight);
   void ShowOnTable(const HandDisplay::CardControllers& cardControllers);
   void AnimatePass();
-  // The views of cards that the rules have just taken from the local hand; none when it showed none.
-  HandDisplay::CardControllers TakeLocalCards(std::function<void(const HandDisplay::CardControllers&)> use);
+  // Hands over the views of cards that the rules have just taken from the local hand; false when it did not show them.
+  bool TakeLocalCards(RulesEngine::CardSet cards, const std::function<void(const HandDisplay::CardControllers&)>& use);
   void AnimateCardsDealing();
   Animation MakeDealtCard(Engine::Object& card, size_t index, float spread, float flight);
   void FinishDeal();

@@ -82,16 +82,19 @@ void GameScreen::OnPlayerDidPlay(const PlayerDidPlayNotification& notification) 
   AnimatePlayerControllerPlayHand(PlayerControllerForPlayer(notification.Player()), notification.PlayedHand());
 }
 
-HandDisplay::CardControllers GameScreen::TakeLocalCards(std::function<void(const HandDisplay::CardControllers&)> use) {
-  HandDisplay::CardControllers taken;
+// Other cards may leave with them: those of the game, or of the set, that was shown before.
+bool GameScreen::TakeLocalCards(RulesEngine::CardSet cards,
+                                const std::function<void(const HandDisplay::CardControllers&)>& use) {
+  bool areTaken = false;
   auto subscription = _cardSelector->HandDisplayWillRemoveCardControllers.Subscribe(
-      this, [&](const HandDisplay::CardControllers& cardControllers) {
-        taken = cardControllers;
-        use(cardControllers);
+      this, [&](HandDisplay::CardControllers cardControllers) {
+        std::erase_if(cardControllers, [&](auto* view) { return !cards.Contains(view->Card()); });
+        areTaken = cardControllers.size() == cards.Count();
+        if (areTaken) use(cardControllers);
       });
   _cardSelector->Refresh();
   subscription.End();
-  return taken;
+  return areTaken;
 }
 
 void GameScreen::AnimateLocalPlayerPlayHand(const Hand& playedHand) {
@@ -107,9 +110,8 @@ void GameScreen::AnimateLocalPlayerPlayHand(const Hand& playedHand) {
     AnimatePlayHand("Local Player Play Hand", playedHand.CombinationType(), std::move(flight));
   };
   // A game may be opened on the user's own last move: then his hand never showed these cards.
-  if (TakeLocalCards(fly).empty()) {
-    AnimatePlayerControllerPlayHand(PlayerControllerForPlayer(_localHumanPlayer.Get()), playedHand);
-  }
+  if (TakeLocalCards(playedHand.Set(), fly)) return;
+  AnimatePlayerControllerPlayHand(PlayerControllerForPlayer(_localHumanPlayer.Get()), playedHand);
 }
 
 void GameScreen::AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand) {
@@ -164,7 +166,7 @@ void GameScreen::OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notifi
         _cardAnimationsController->MakeCardGivingFromLocalPlayerToPlayerControllerAnimation(*cardControllers.front(),
                                                                                             recipient, nullptr));
   };
-  if (isGiver && !TakeLocalCards(give).empty()) return;
+  if (isGiver && TakeLocalCards(RulesEngine::CardSet(notification.Card()), give)) return;
   if (!IsLocal(notification.Recipient())) {
     _animationManager->QueueAnimation(
         _cardAnimationsController->MakeCardGivingFromPlayerControllerToPlayerControllerAnimation(

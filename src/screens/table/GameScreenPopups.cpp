@@ -85,9 +85,7 @@ void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& noti
                           notification.WinnerIndex(), notification.LoserIndex());
 }
 
-// The newest request counts: whoever had to act before has acted.
 void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
-  ClosePassAndPlayTurnPopup();
   _passAndPlayTurnPopup = &_passAndPlayTurnPopupTemplate.Instantiate();
   Engine::Ref<Player> next = player;
   Engine::Ref<GameScreen> self = this;
@@ -98,6 +96,7 @@ void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
   });
 }
 
+// Whoever had to act before has acted, or his game has left the table.
 void GameScreen::ClosePassAndPlayTurnPopup() {
   if (!_passAndPlayTurnPopup) return;
   _passAndPlayTurnPopup->Owner().SetActive(false);

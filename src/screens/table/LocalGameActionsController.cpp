@@ -133,9 +133,11 @@ void LocalGameActionsController::Unbind() {
   NotificationCenter().PostNotification(LocalHumanPlayerAllowedCombinationsDidChangeNotification(nullptr, {}));
 }
 
-// While steps wait, what the player must do has not been announced: the announcement shows the buttons.
+// While steps wait, or a move that is still to be repeated, what the player must do has not been announced: the
+// announcement shows the buttons.
 void LocalGameActionsController::Reload(Player* currentPlayer) {
-  bool isDue = IsLocal(currentPlayer) && !_gameController->HasGameActions();
+  bool isDue = IsLocal(currentPlayer) && !_gameController->HasGameActions() &&
+               _gameController->RemainingActionsToReplayCount() == 0;
   auto mustPlay = isDue ? currentPlayer->MustPlay() : std::nullopt;
   if (!mustPlay) return ShowActions(None);
   if (HasFlag(*mustPlay, PlayType::Pass) || HasFlag(*mustPlay, PlayType::PlayHand) ||
