@@ -21,6 +21,7 @@ void RegisterScreens() {
   ComponentRegistry::Add<CardCornerMeshManager>("CardCornerMeshManager");
   ComponentRegistry::Add<CardFrameMeshManager>("CardFrameMeshManager");
   ComponentRegistry::Add<CardSelectable>("CardSelectable");
+  ComponentRegistry::Add<CardFocusable>("CardFocusable");
   ComponentRegistry::Add<CardSelector>("CardSelector");
   ComponentRegistry::Add<CardAnimationLayer>("CardAnimationLayer");
   ComponentRegistry::Add<CardAnimationsController>("CardAnimationsController");

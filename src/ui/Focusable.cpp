@@ -49,7 +49,7 @@ Engine::Vec2 Focusable::ViewportPosition() const {
     return {(center.x - screen.x) / screen.width, (center.y - screen.y) / screen.height};
   }
   auto* camera = canvas && canvas->Camera() ? canvas->Camera() : Engine::Camera::Main();
-  return camera ? Engine::Vec2(camera->ToViewport(Owner().Transform().Position())) : Engine::Vec2(0);
+  return camera ? Engine::Vec2(camera->ToViewport(WorldPosition())) : Engine::Vec2(0);
 }
 
 void Focusable::OnEnabled() { Register(FocusableLayer()); }

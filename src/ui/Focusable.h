@@ -65,6 +65,8 @@ class Focusable : public Engine::Component {
   void OnStarted() override;
   void OnDisabled() override;
   void OnParentChanged() override;
+  // From where other controls are looked for.
+  virtual Engine::Vec3 WorldPosition() const { return Transform().Position(); }
 
  private:
   void Register(UserInterface::FocusableLayer* layer);

@@ -186,6 +186,34 @@ TEST_F(HandDisplayTest, CardsAreSelectedByKeysWhileTheyAreInTheHand) {
   EXPECT_EQ(story, (Story{"up 2", "down 2"}));
 }
 
+TEST(CardFocusTest, KeysGoFromCardToCardThoughSomeAreRaised) {
+  TablePlayer table;
+  ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
+  auto& display = table.Screen().LocalHand();
+  display.Selection()->Clear();
+  table.driver.Step(10);
+  auto views = display.AllCardControllers();
+  auto focused = [&] {
+    auto isFocused = [](auto* view) { return &view->Owner() == Engine::EventSystem::Current()->Selected(); };
+    return std::find_if(views.begin(), views.end(), isFocused) - views.begin();
+  };
+  for (int i = 0; i < 2; ++i) {  // the first one goes to the buttons
+    table.driver.Press("Up");
+    table.driver.Step(5);
+  }
+  auto first = focused();
+  ASSERT_GE(first, 2);
+  ASSERT_LT(first, static_cast<long>(views.size()));
+  table.driver.Press("Enter");
+  table.driver.Step(10);
+  EXPECT_TRUE(display.Selection()->Contains(views[static_cast<size_t>(first)]->Card()));
+  for (long expected : {first - 1, first - 2, first - 1, first}) {
+    table.driver.Press(expected < focused() ? "Left" : "Right");
+    table.driver.Step(5);
+    EXPECT_EQ(focused(), expected);
+  }
+}
+
 // Cards fly as long as the game is meant to wait for them, and leave nothing in the air.
 TEST_F(HandDisplayTest, CardsTakeTheirTimeToCrossTheTable) {
   auto& flights = *table.driver.Find("flights");

@@ -1,6 +1,8 @@
 #include "screens/cards/CardAnimationsController.h"
 
+#include "engine/core/EnumNames.h"
 #include "engine/scene/Fields.h"
+#include "foundation/QlorLogger.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/cards/HandDisplay.h"
 #include "screens/seats/PlayerController.h"
@@ -68,6 +70,12 @@ void CardAnimationsController::Describe(Engine::Fields& fields) {
 
 void CardAnimationsController::OnStarted() {
   for (auto& [combination, layer] : _cardAnimationTemplates) _templates[combination] = &layer;
+  for (auto& [name, combination] : Engine::EnumNames<Hand::Combination>::kNames) {
+    bool isPlayable = combination != Hand::Combination::None && combination != Hand::Combination::Empty;
+    if (isPlayable && !_templates.contains(combination)) {
+      QuenlorNet::Utils::QlorLogger::Error("CardAnimationsController", "No layer for " + std::string(name));
+    }
+  }
 }
 
 bool CardAnimationsController::PlayFastAnimation() { return TessivarApplicationDelegate::FastAnimation(); }

@@ -201,4 +201,10 @@ void CardSelectable::DoStateTransition(State state, bool) {
   _cardFrameMeshManager->UpdateMaterial(_skin->MaterialForColor(color));
 }
 
+Vec3 CardFocusable::WorldPosition() const {
+  auto* row = Owner().Parent();
+  auto place = Transform().LocalPosition();
+  return row ? row->Transform().ToWorld({place.x, 0, place.z}) : Transform().Position();
+}
+
 }  // namespace Tessivar

@@ -9,6 +9,7 @@
 #include "engine/input/Handlers.h"
 #include "engine/widgets/Selectable.h"
 #include "screens/cards/CardSkin.h"
+#include "ui/Focusable.h"
 
 namespace Tessivar {
 
@@ -134,6 +135,12 @@ class CardSelectable : public Engine::Selectable {
  private:
   Engine::Ref<CardSkin> _skin;
   Engine::Ref<CardFrameMeshManager> _cardFrameMeshManager;
+};
+
+// Lets keys go along the hand card by card: those that are raised count as if they stood with the others.
+class CardFocusable : public QuenlorNet::UserInterface::Focusable {
+ protected:
+  Engine::Vec3 WorldPosition() const override;
 };
 
 }  // namespace Tessivar
