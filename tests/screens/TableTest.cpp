@@ -109,6 +109,16 @@ TEST(TableTest, TheUsersLastMoveIsRepeatedWhenHisGameComesBack) {
   EXPECT_EQ(log.Errors(), "");
 }
 
+TEST(TableTest, TheFirstDeckIsSeenBeforeItIsDealt) {
+  TablePlayer table;
+  ASSERT_TRUE(table.driver.WaitUntil([&] { return table.driver.IsThere("DealtCard"); }));
+  table.driver.Step(4);
+  auto deck = table.driver.PixelsOf(table.driver.Get("deck"));
+  auto card = table.driver.PixelsOf(table.driver.Get("DealtCard"));
+  EXPECT_GT(deck.height, 100);
+  EXPECT_NEAR(card.height, deck.height, 1);
+}
+
 TEST(TableTest, CardsAreTouchedWhereTheyAreSeen) {
   TablePlayer table;
   ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
