@@ -20,7 +20,7 @@ void PointerOverSystem::Describe(Engine::Fields& fields) {
 Engine::Routine PointerOverSystem::Fade(Engine::Ref<PointerOverSystem> panel, float target) {
   auto isShown = [&] { return panel && panel->_target; };
   while (isShown() && panel->_target->Alpha() != target) {
-    float step = Engine::World::Current().DeltaTime() / panel->_fadeTime;
+    float step = panel->_fadeTime > 0 ? Engine::World::Current().DeltaTime() / panel->_fadeTime : 1;
     panel->_target->SetAlpha(panel->_target->Alpha() + (target > 0 ? step : -step));
     co_await Engine::NextFrame();
   }

@@ -60,7 +60,9 @@ void StatusButton::OnUpdate() {
 
 // An object may serve several statuses and states. It is not switched off and on again if it stays.
 void StatusButton::UpdateDisplay() {
-  auto& current = StatusToSpecifications().at(_status);
+  auto found = StatusToSpecifications().find(_status);
+  if (found == StatusToSpecifications().end()) return;  // it has no statuses at all
+  auto& current = found->second;
   auto& own = _state == State::Highlighted ? current.highlighted
               : _state == State::Pressed   ? current.pressed
               : _state == State::Disabled  ? current.disable
@@ -80,12 +82,18 @@ void StatusButtonCycle::Describe(Engine::Fields& fields) {
   fields("OnClick", OnClick);
 }
 
-void StatusButtonCycle::OnCreated() {
+// Also asked before the object was ever switched on.
+StatusButton* StatusButtonCycle::Button() {
   if (!_statusButton) _statusButton = Owner().Find<StatusButton>();
-  if (_statusButton) _statusButton->clicked.Subscribe(this, &StatusButtonCycle::OnButtonClicked);
+  return _statusButton.Get();
+}
+
+void StatusButtonCycle::OnCreated() {
+  if (Button()) Button()->clicked.Subscribe(this, &StatusButtonCycle::OnButtonClicked);
 }
 
 void StatusButtonCycle::SetStatus(const std::string& status) {
+  if (!Button()) return;
   for (size_t i = 0; i < _statusButton->StatusCount(); ++i) {
     if (_statusButton->GetStatus(i) == status) _indexStatus = i;
   }

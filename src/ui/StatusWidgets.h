@@ -55,6 +55,7 @@ class StatusButtonCycle : public Engine::Component {
   void OnCreated() override;
 
  private:
+  StatusButton* Button();
   void OnButtonClicked();
 
   Engine::Ref<StatusButton> _statusButton;

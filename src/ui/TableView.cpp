@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/scene/ComponentRegistry.h"
+#include "engine/input/EventSystem.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/FormatText.h"
@@ -123,7 +123,7 @@ void TableView::ReloadData() {
     _rowHeights[static_cast<size_t>(row)] =
         _dataSource->GetHeightForCellIndexInTableView(*this, IndexOfRow(row)) + _layoutGroup->Spacing();
   }
-  if (_selectedRow && *_selectedRow >= count) _selectedRow.reset();
+  if (count > 0 && _selectedIndex >= count) _selectedIndex = -1;  // one may be chosen before there is anything
   UpdateContentHeight();
   _scrollY = std::clamp((1 - _scrollView->VerticalPosition()) * ScrollableHeight(), 0.0f, ScrollableHeight());
   RefreshVisibleRows();
@@ -210,11 +210,9 @@ void TableView::ShiftRows(int32_t from, int32_t by) {
   _rowToVisibleCells = std::move(shifted);
 }
 
-void TableView::MoveSelection(std::optional<int32_t> index) {
-  _selectedRow.reset();
-  if (!index) return;
-  _selectedRow = RowOfIndex(*index);
-  OnCellSelected(*index);
+void TableView::Select(int32_t index) {
+  _selectedIndex = index;
+  OnCellSelected(index);
 }
 
 bool TableView::InsertCellAtIndex(int32_t index) {
@@ -224,21 +222,16 @@ bool TableView::InsertCellAtIndex(int32_t index) {
                                               std::to_string(index), std::to_string(count - 1)));
     return false;
   }
-  int32_t selected = SelectedCellIndex();
+  int32_t selected = _selectedIndex;
+  bool isSelectionMoved = selected >= index;
+  if (isSelectionMoved) OnCellDeselected(selected);  // while its cell still has this index
   float height = _dataSource->GetHeightForCellIndexInTableView(*this, index) + _layoutGroup->Spacing();
   int32_t row = _scrollingStartingOrder == ScrollAnchor::Top ? index : MaxIndex() - index;
   row = std::clamp(row, 0, MaxIndex());
   _rowHeights.insert(_rowHeights.begin() + row, height);
   ShiftRows(row, 1);
   UpdateContentHeight();
-  if (selected >= 0) {
-    if (selected >= index) {
-      OnCellDeselected(selected);
-      MoveSelection(selected + 1);
-    } else {
-      _selectedRow = RowOfIndex(selected);
-    }
-  }
+  if (isSelectionMoved) Select(selected + 1);
   _requiresRefresh = true;
   return true;
 }
@@ -255,20 +248,14 @@ bool TableView::RemoveCellAtIndex(int32_t index) {
                                               std::to_string(index), std::to_string(MaxIndex() - 1)));
     return false;
   }
-  int32_t selected = SelectedCellIndex(), row = RowOfIndex(index);
+  int32_t selected = _selectedIndex, row = RowOfIndex(index);
+  if (selected >= index) OnCellDeselected(selected);
+  if (selected == index) _selectedIndex = -1;
   if (_rowToVisibleCells.count(row)) Park(row);
   _rowHeights.erase(_rowHeights.begin() + row);
   ShiftRows(row, -1);
   UpdateContentHeight();
-  if (selected > index) {
-    OnCellDeselected(selected);
-    MoveSelection(selected - 1);
-  } else if (selected == index) {
-    MoveSelection({});
-    OnCellDeselected(selected);
-  } else if (selected >= 0) {
-    _selectedRow = RowOfIndex(selected);
-  }
+  if (selected > index) Select(selected - 1);
   _requiresRefresh = true;
   return true;
 }
@@ -300,16 +287,11 @@ int32_t TableView::GetIndexOfCell(const TableViewCell& cell) const {
   return -1;
 }
 
-void TableView::SetSelectedCellIndex(int32_t index) {
-  _selectedRow.reset();
-  if (index >= 0) _selectedRow = RowOfIndex(index);
-}
-
 void TableView::OnCellClicked(TableViewCell& cell) {
   int32_t index = GetIndexOfCell(cell);
   if (index < 0) return;
-  if (HasSelection()) OnCellDeselected(SelectedCellIndex());
-  MoveSelection(index);
+  if (HasSelection()) OnCellDeselected(_selectedIndex);
+  Select(index);
 }
 
 // --- Scrolling
@@ -334,6 +316,7 @@ void TableView::OnScrolled(Engine::Vec2 position) {
 }
 
 void TableView::FocusOnCellAtIndex(int32_t index, CellAnchor cellAnchor, bool animated) {
+  if (_requiresReload) ReloadData();  // without its rows nobody knows where a cell lies
   if (!IsReady() || index < 0 || index >= MaxIndex()) {
     QlorLogger::Error(kModuleName,
                       FormatText("Unable to focus on the target index: {0} is out of bounds", std::to_string(index)));
@@ -394,8 +377,25 @@ void TableView::OnUpdate() {
   _stabilizationRoutine = StartRoutine(TellScrollOver());
 }
 
+// Keys and gamepads can go on only to rows that exist: one they reach at the edge moves to the middle.
+void TableView::FollowFocus() {
+  auto* system = Engine::EventSystem::Current();
+  auto* selected = system ? system->Selected() : nullptr;
+  if (_followedFocus == selected) return;
+  _followedFocus = selected;
+  auto* cell = selected && !system->HasPressSelected() ? selected->FindInParents<TableViewCell>() : nullptr;
+  int32_t index = cell ? GetIndexOfCell(*cell) : -1;
+  if (index < 0) return;
+  int32_t row = RowOfIndex(index);
+  if (row == IndexFirstCellVisible() || row == IndexLastCellVisible()) {
+    FocusOnCellAtIndex(index, CellAnchor::Middle, true);
+  }
+}
+
 void TableView::OnLateUpdate() {
-  if (IsReady() && _requiresRefresh && !_requiresReload) RefreshVisibleRows();
+  if (!IsReady() || _requiresReload) return;
+  FollowFocus();
+  if (_requiresRefresh) RefreshVisibleRows();
 }
 
 }  // namespace QuenlorNet::UserInterface

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 #include <map>
@@ -27,13 +28,14 @@ class ITableViewDataSource {
   virtual TableViewCell& GetCellForIndexInTableView(TableView& tableView, int32_t index) = 0;
 };
 
-class TableViewCell : public Engine::Component, public Engine::PressHandler {
+class TableViewCell : public Engine::Component, public Engine::PressHandler, public Engine::SubmitHandler {
  public:
   std::function<void(TableViewCell&)> OnSelection;
 
   void OnClicked(const Engine::Pointer&) override {
     if (OnSelection) OnSelection(*this);
   }
+  void OnSubmitted() override { OnClicked({}); }
   // Cells with the same one serve for each other. Empty: the cell is not kept.
   virtual std::string ReuseIdentifier() const;
   // It is taken off the screen.
@@ -80,9 +82,10 @@ class TableView : public Engine::Component {
   int32_t IndexFirstCellVisible() const { return _rowToVisibleCells.empty() ? 0 : _rowToVisibleCells.begin()->first; }
   int32_t IndexLastCellVisible() const { return _rowToVisibleCells.empty() ? 0 : _rowToVisibleCells.rbegin()->first; }
 
-  int32_t SelectedCellIndex() const { return _selectedRow ? IndexOfRow(*_selectedRow) : -1; }
-  void SetSelectedCellIndex(int32_t index);
-  bool HasSelection() const { return _selectedRow.has_value(); }
+  // -1 when none is. It stays with its cell, on whichever row that comes to lie. Setting it raises no event.
+  int32_t SelectedCellIndex() const { return _selectedIndex; }
+  void SetSelectedCellIndex(int32_t index) { _selectedIndex = std::max(index, -1); }
+  bool HasSelection() const { return _selectedIndex >= 0; }
 
   int32_t MaxIndex() const { return static_cast<int32_t>(_rowHeights.size()); }
   bool IsEmpty() const { return _dataSource && Count() == 0; }
@@ -120,6 +123,7 @@ class TableView : public Engine::Component {
   void Park(int32_t row);
   void ShiftRows(int32_t from, int32_t by);
   void RefreshVisibleRows();
+  void FollowFocus();
   void UpdatePlaceholders();
   float PreferredHeight(int32_t row) const;
 
@@ -130,7 +134,7 @@ class TableView : public Engine::Component {
   Engine::Routine TellScrollOver();
   void FinishFocus();
   void OnCellClicked(TableViewCell& cell);
-  void MoveSelection(std::optional<int32_t> index);
+  void Select(int32_t index);
 
   ITableViewDataSource* _dataSource = nullptr;
   ScrollAnchor _scrollingStartingOrder = ScrollAnchor::Top;
@@ -138,12 +142,13 @@ class TableView : public Engine::Component {
   std::vector<float> _rowEnds;     // the heights summed up
   std::map<int32_t, Engine::Ref<TableViewCell>> _rowToVisibleCells;
   std::map<std::string, std::deque<Engine::Ref<TableViewCell>>> _reusableCells;
-  std::optional<int32_t> _selectedRow;
+  int32_t _selectedIndex = -1;
   float _scrollY = 0;  // from the top of the content
   bool _requiresReload = false, _requiresRefresh = false, _isInit = false;
   std::optional<float> _focusTarget;  // of a movement that is under way
   Engine::RoutineHandle _focusRoutine, _stabilizationRoutine;
   float _previousPosition = 0;
+  Engine::Ref<Engine::Object> _followedFocus;
 
   Engine::Ref<Engine::ScrollView> _scrollView;
   Engine::Ref<Engine::VerticalGroup> _layoutGroup;

@@ -51,11 +51,13 @@ void UINavigationManager::RegisterFocusableLayer(FocusableLayer& layer) {
   QlorLogger::Trace(kModuleName, [&] { return "RegisterFocusableLayer " + layer.Owner().Name(); });
   if (!_rootFocusableLayer) _rootFocusableLayer = &layer;
   _focusableLayers.push_back(&layer);
+  _isFocusDropped = false;
 }
 
 void UINavigationManager::UnRegisterFocusableLayer(FocusableLayer& layer) {
   QlorLogger::Trace(kModuleName, [&] { return "UnRegisterFocusableLayer " + layer.Owner().Name(); });
   std::erase(_focusableLayers, &layer);
+  _isFocusDropped = false;
 }
 
 void UINavigationManager::OnUpdate() {
@@ -63,19 +65,23 @@ void UINavigationManager::OnUpdate() {
   if (!system) return;
   system->SetSendsNavigation(false);
   CollectFocusables();
-  if (_currentFocusable && !IsReachable(*_currentFocusable)) {
+  // What had the focus may have been hidden, covered or destroyed since.
+  if (_hadFocus && (!_currentFocusable || !IsReachable(*_currentFocusable))) {
+    bool wasShown = _isFocusShown;
     LoseFocus();
     MoveFocus(Direction::Next);
+    _isFocusShown = wasShown;
   }
   AdoptSelection(*system);
   if (navigationInput) navigationInput->ProcessInput(*this);
-  if (!HasFocus() && forceToGiveFocus()) MoveFocus(Direction::Next);
+  if (!HasFocus() && !_isFocusDropped && forceToGiveFocus()) MoveFocus(Direction::Next);
 
   // A field that is reached, not pressed, is not open for typing yet; selecting it opens it.
   system->SetSelected(_currentFocusable ? &_currentFocusable->Owner() : nullptr);
   auto* field = _currentFocusable ? _currentFocusable->InputField() : nullptr;
   if (!field) _isEditingInputField = false;
   if (field && !_isEditingInputField && field->IsFocused()) field->Deactivate();
+  _hadFocus = HasFocus();
   ShowFocus();
 }
 
@@ -113,6 +119,7 @@ void UINavigationManager::LoseFocus() {
   QlorLogger::Trace(kModuleName, "LoseFocus");
   LeaveEditMode();
   _currentFocusable = nullptr;
+  _hadFocus = false;
   if (auto* system = Engine::EventSystem::Current()) system->SetSelected(nullptr);
 }
 
@@ -126,6 +133,7 @@ Focusable* UINavigationManager::FindFirst() const {
 void UINavigationManager::MoveFocus(Direction direction) {
   if (_focusables.empty()) return;
   _isFocusShown = true;
+  _isFocusDropped = false;
   if (!_currentFocusable) {
     _currentFocusable = FindFirst();
     return;
@@ -216,9 +224,11 @@ void UINavigationManager::HandleInputString(const std::string&) {
 
 void UINavigationManager::CancelCurrentContext() {
   if (_currentFocusable) {
+    _isFocusDropped = !_isEditingInputField;
     _isEditingInputField ? LeaveEditMode() : LoseFocus();
     return;
   }
+  _isFocusDropped = false;
   for (auto layer : std::vector(_focusableLayers.rbegin(), _focusableLayers.rend())) {
     if (!layer) continue;
     bool hasBackEvent = layer->OnBackAction.HasSubscribers();

@@ -80,8 +80,10 @@ class UINavigationManager : public Engine::Component, public Foundation::Interac
   std::vector<Engine::Ref<FocusableLayer>> _focusableLayers;  // the last one is the topmost
   std::vector<Engine::Ref<Focusable>> _focusables;            // that can be reached in this frame
   Engine::Ref<Focusable> _currentFocusable;
+  bool _hadFocus = false;  // at the end of the last frame
   bool _isEditingInputField = false;
-  bool _isFocusShown = false;  // it came by key or gamepad, not by a press
+  bool _isFocusShown = false;    // it came by key or gamepad, not by a press
+  bool _isFocusDropped = false;  // by going back, whose next press is for the screen
   Engine::Ref<Engine::Object> _focusRing;
   int32_t _ignoringInteractionEventsRequestCount = 0;
 };

@@ -27,6 +27,7 @@ void RegisterUserInterface() {
   ComponentRegistry::Add<FocusableLayer>("FocusableLayer");
   ComponentRegistry::Add<Focusable>("Focusable");
   ComponentRegistry::Add<TableView>("TableView");
+  ComponentRegistry::Add<TableViewCell>("TableViewCell");
   ComponentRegistry::Add<AlertController>("AlertController");
   ComponentRegistry::Add<AlertControllerButton>("AlertControllerButton");
   ComponentRegistry::Add<ResponsivePopUp>("ResponsivePopUp");

@@ -1,6 +1,8 @@
+#include <SDL_gamecontroller.h>
 #include <gtest/gtest.h>
 
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Dropdown.h"
 #include "tests/support/Screen.h"
 #include "ui/UINavigationManager.h"
 
@@ -82,6 +84,48 @@ TEST_F(NavigationTest, BackDropsTheFocusThenReachesTheTopmostLayer) {
 
   popup.SetActive(false);
   EXPECT_EQ(After({"Tab"}), "Below ");
+}
+
+// With a gamepad something always has the focus, except on the way back.
+TEST_F(NavigationTest, AGamepadGetsBackAndIsNotMovedTwiceByAHeldStick) {
+  PutFocusable("A", {-200, 0});
+  PutFocusable("B", {0, 0});
+  PutFocusable("C", {200, 0});
+  auto& input = screen.driver.Input();
+  auto press = [&](int button) {
+    for (bool isDown : {true, false}) {
+      input.Push(Engine::GamepadButtonChanged{1, button, isDown});
+      screen.driver.Step();
+    }
+    return Focused();
+  };
+  input.Push(Engine::GamepadAdded{1, "Pad"});
+  screen.driver.Step(2);
+  EXPECT_EQ(Focused(), "A");
+  input.Push(Engine::GamepadAxisMoved{1, SDL_CONTROLLER_AXIS_LEFTX, 1});
+  screen.driver.Step(5);
+  EXPECT_EQ(Focused(), "B");
+
+  int back = 0;
+  manager.OnBackAction.Subscribe(&manager, [&] { ++back; });
+  EXPECT_EQ(press(SDL_CONTROLLER_BUTTON_B), "");
+  EXPECT_EQ(back, 0);
+  press(SDL_CONTROLLER_BUTTON_B);
+  EXPECT_EQ(back, 1);
+  EXPECT_EQ(Focused(), "A");
+}
+
+TEST_F(NavigationTest, KeysOpenADropDownAndChooseFromIt) {
+  auto& languages = *screen.driver.World().Instantiate("widgets/dropdown", &screen.canvas).Find<Engine::Dropdown>();
+  languages.AddOptions({"Deutsch", "English", "Polski"});
+  languages.Owner().Add<Focusable>();
+  screen.driver.Step();
+  After({"Tab", "Enter", "Down", "Enter"});
+  EXPECT_EQ(languages.Value(), 1);
+  After({"Enter", "Escape"});
+  EXPECT_TRUE(languages.IsOpen());  // only the focus went
+  After({"Escape"});
+  EXPECT_FALSE(languages.IsOpen());
 }
 
 TEST_F(NavigationTest, InputIsBlockedUntilEveryRequestHasEnded) {

@@ -2,6 +2,7 @@
 
 #include "tests/support/LogCapture.h"
 #include "tests/support/Screen.h"
+#include "ui/Focusable.h"
 #include "ui/TableView.h"
 
 using namespace QuenlorNet::UserInterface;
@@ -18,6 +19,7 @@ struct TableViewTest : testing::Test, ITableViewDataSource {
   std::vector<std::string> rows{"a", "b", "c", "d", "e", "f", "g", "h", "i", "j"};
   TableView& table = MakeTable();
   int made = 0;
+  bool isFocusable = false;
   std::string story;
 
   TableView& MakeTable() {
@@ -44,6 +46,10 @@ struct TableViewTest : testing::Test, ITableViewDataSource {
   TableViewCell& GetCellForIndexInTableView(TableView& view, int32_t index) override {
     auto* cell = dynamic_cast<Row*>(view.GetReusableCell("Row"));
     if (!cell) cell = &Engine::Object::Create("Row").Add<Row>(), ++made;
+    if (isFocusable && !cell->Owner().Find<Focusable>()) {
+      cell->Owner().Add<Engine::Selectable>();
+      cell->Owner().Add<Focusable>();
+    }
     cell->text = rows[static_cast<size_t>(index)];
     return *cell;
   }
@@ -106,6 +112,49 @@ TEST_F(TableViewTest, MayStandOnItsFoot) {
   EXPECT_EQ(Shown(), "edcba");
   table.FocusOnCellAtIndex(10, TableView::CellAnchor::Top, false);
   EXPECT_EQ(Shown().front(), 'k');
+}
+
+TEST_F(TableViewTest, TheSelectionStaysWithItsCell) {
+  table.SetScrollingStartingOrder(TableView::ScrollAnchor::Bottom);
+  table.SetSelectedCellIndex(2);  // before the rows are laid out anew
+  EXPECT_EQ(Shown(), "edcba");
+  EXPECT_EQ(table.SelectedCellIndex(), 2);
+
+  // Whoever is told can still find the cell that was chosen.
+  std::string found;
+  table.OnCellDeselected.Subscribe(&table, [&](int32_t index) {
+    if (auto* cell = dynamic_cast<Row*>(table.GetCellAtIndex(index))) found += cell->text;
+  });
+  rows.insert(rows.begin(), "new");
+  table.InsertCellAtIndex(0);
+  EXPECT_EQ(Shown(), "dcbanew");
+  rows.erase(rows.begin() + 3);
+  table.RemoveCellAtIndex(3);
+  EXPECT_EQ(found, "cc");
+  EXPECT_FALSE(table.HasSelection());
+}
+
+TEST_F(TableViewTest, ACellCanBeShownBeforeTheFirstFrame) {
+  table.SetDataSource(nullptr);
+  screen.driver.Step();
+  table.SetDataSource(this);
+  table.FocusOnCellAtIndex(9, TableView::CellAnchor::Bottom, false);
+  EXPECT_EQ(Shown().back(), 'j');
+}
+
+TEST_F(TableViewTest, KeysGoThroughAllOfIt) {
+  rows.resize(30, "x");
+  rows.back() = "end";
+  isFocusable = true;
+  table.ReloadData();
+  screen.driver.Press("Tab");
+  for (int i = 0; i < 40; ++i) {
+    screen.driver.Press("Down");
+    screen.driver.Step(5);
+  }
+  screen.driver.Press("Enter");
+  screen.driver.Step();
+  EXPECT_EQ(story, "+29");
 }
 
 TEST_F(TableViewTest, WithoutSourceOrRowsItIsEmpty) {

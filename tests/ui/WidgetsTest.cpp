@@ -41,6 +41,8 @@ TEST(StatusTest, AButtonShowsTheObjectOfItsStatusAndState) {
   SetField(button, "statuses",
            std::vector<StatusButton::StatusSpecification>{{"on", {&shared, nullptr, &pressed, nullptr}},
                                                           {"off", {&other, nullptr, nullptr, nullptr}}});
+  cycle.SetStatus("off");  // also before it was ever shown
+  cycle.SetStatus("on");
   object.SetActive(true);
   auto shown = [&] {
     return std::string(shared.IsActive() ? "S" : "") + (pressed.IsActive() ? "P" : "") + (other.IsActive() ? "O" : "");
