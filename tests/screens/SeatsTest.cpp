@@ -79,9 +79,11 @@ TEST_F(SeatsTest, APictureThatComesLateDoesNotReplaceTheNextPlayer) {
   Seat().SetPlayerGameData(Sitting(0, 77));
   factory = old;
   ASSERT_TRUE(search->onCompletion);
+  auto& portrait = table.driver.Get<Engine::Image>("seat1/portrait");
+  auto& binder = *TessivarApplicationDelegate::Instance()->assetBinder;
+  EXPECT_EQ(portrait.Sprite(), binder.PlayerPortraitSprite(PlayerType::Human));  // until it comes
 
   Seat().SetPlayerGameData(Sitting(3));
-  auto& portrait = table.driver.Get<Engine::Image>("seat1/portrait");
   auto tiger = portrait.Sprite();
   search->onCompletion(nullptr);
   EXPECT_EQ(portrait.Sprite(), tiger);

@@ -37,9 +37,8 @@ void PodiumPlayer::InitPlayer() {
   _overlay->SetSprite(side.overlay);
 
   auto type = descriptor->DisclosedType();
-  if (type != PlayerType::Human || descriptor->QuenlorId() <= 0) {
-    _portrait->SetSprite(binder.PlayerPortraitSprite(type, color));
-  } else {
+  _portrait->SetSprite(binder.PlayerPortraitSprite(type, color));  // an account's own picture may take a while
+  if (type == PlayerType::Human && descriptor->QuenlorId() > 0) {
     QuenlorNet::Foundation::CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(descriptor->QuenlorId(),
                                                                                            _portrait);
   }

@@ -133,9 +133,8 @@ void PlayerController::ShowPortrait() {
   auto type = descriptor.DisclosedType();
   auto color = _playerGameData.playerColor->Type();
   _portrait->Owner().SetActive(true);
-  if (descriptor.IsBot() || descriptor.QuenlorId() <= 0) {
-    _portrait->SetSprite(binder.PlayerPortraitSprite(type, color));
-  } else {
+  _portrait->SetSprite(binder.PlayerPortraitSprite(type, color));  // an account's own picture may take a while
+  if (!descriptor.IsBot() && descriptor.QuenlorId() > 0) {
     _avatarRequest = CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(descriptor.QuenlorId(), _portrait);
   }
   if (_avatarOverlay) _avatarOverlay->SetSprite(binder.PlayerAvatarOnSprite(type, color));
