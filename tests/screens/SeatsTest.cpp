@@ -141,15 +141,19 @@ TEST_F(SeatsTest, AClockCountsWholeSecondsFromItsFirstFrameOn) {
   EXPECT_GE(clock.RemainingSeconds(), -2);
 }
 
-TEST_F(SeatsTest, AllOfASeatIsOnTheScreenWhateverItsShape) {
+TEST_F(SeatsTest, SeatsAndHandAreOnTheScreenWhateverItsShape) {
   const char* seats[] = {"seat0", "seat1", "seat2", "seat3"};
   for (size_t i = 0; i < 4; ++i) {
     Seat(seats[i]).SetPlayerGameData(Sitting(i));
     Seat(seats[i]).SetIsOnline(true);
   }
-  for (Engine::Vec2 screen : {Engine::Vec2(1280, 720), Engine::Vec2(1024, 768), Engine::Vec2(720, 1280)}) {
+  for (Engine::Vec2 screen : {Engine::Vec2(1280, 720), Engine::Vec2(1024, 768), Engine::Vec2(768, 1024),
+                              Engine::Vec2(720, 1280), Engine::Vec2(720, 1560)}) {
     table.driver.SetScreen(screen);
     table.driver.Step(3);
+    auto hand = table.driver.PixelsOf(table.driver.Get("hand")), rail = table.driver.PixelsOf(table.driver.Get("rail"));
+    EXPECT_LT(hand.Center().y, rail.y) << screen.x << " x " << screen.y;
+    EXPECT_GT(hand.Top(), rail.y) << screen.x << " x " << screen.y;  // its cards stand behind the rail
     for (std::string seat : seats) {
       auto plate = table.driver.PixelsOf(table.driver.Get(seat + "/infos"));
       auto ribbon = table.driver.PixelsOf(table.driver.Get(seat + "/ribbon"));

@@ -14,8 +14,10 @@ void CanvasScaler::OnAttached() {
 }
 
 float CanvasScaler::FactorFor(Vec2 screen) const {
-  if (_match == Match::None || _referenceResolution.x <= 0 || _referenceResolution.y <= 0) return 1;
-  Vec2 factors = glm::max(screen, Vec2(1)) / _referenceResolution;
+  bool isUpright = screen.y > screen.x && _uprightResolution.x > 0;
+  Vec2 reference = isUpright ? _uprightResolution : _referenceResolution;
+  if (_match == Match::None || reference.x <= 0 || reference.y <= 0) return 1;
+  Vec2 factors = glm::max(screen, Vec2(1)) / reference;
   switch (_match) {
     case Match::Expand:
       return std::min(factors.x, factors.y);
@@ -28,6 +30,7 @@ float CanvasScaler::FactorFor(Vec2 screen) const {
 
 void CanvasScaler::Describe(Fields& fields) {
   fields("referenceResolution", _referenceResolution);
+  fields("uprightResolution", _uprightResolution);
   fields("match", _match);
   fields("widthOrHeight", _widthOrHeight);
 }

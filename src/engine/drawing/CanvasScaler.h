@@ -22,13 +22,14 @@ class CanvasScaler : public Component {
 
   float FactorFor(Vec2 screen) const;
 
-  void Describe(Fields& fields) override;  // "referenceResolution", "match", "widthOrHeight"
+  void Describe(Fields& fields) override;  // "referenceResolution", "uprightResolution", "match", "widthOrHeight"
 
  protected:
   void OnAttached() override;
 
  private:
   Vec2 _referenceResolution{1280, 720};
+  Vec2 _uprightResolution{0};  // in its place on screens higher than wide, if set
   Match _match = Match::Expand;
   float _widthOrHeight = 0;
 };
