@@ -27,6 +27,12 @@ TEST(TableTest, AResumedGameGoesToItsEndThenToARematchAndBack) {
   table.SetFast(true);
   table.Show(game.Resume());
   ASSERT_TRUE(table.PlayToTheEnd());
+  for (Engine::Vec2 screen : {Engine::Vec2(768, 1024), Engine::Vec2(720, 1560), Engine::Vec2(1280, 720)}) {
+    table.driver.SetScreen(screen);
+    table.driver.Step(3);
+    auto button = table.driver.PixelsOf(table.driver.Get("rematch"));
+    EXPECT_TRUE(button.Right() < screen.x && button.Top() < screen.y) << screen.x << " x " << screen.y;
+  }
   auto settings = table.Screen().GameController()->GameSettings();
   uint32_t seed = settings->seed;
   table.driver.Tap("Podium/table");  // the other side of the board
