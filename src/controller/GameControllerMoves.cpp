@@ -210,6 +210,7 @@ void GameController::TellCurrentPlayer(Player* player) {
       AnnounceTurn("MustPlayM1", 17, player, mustPlayM1Listener);
       return TellBots([&](BotManager& bot) { bot.MustPlayM1(player, _tableCards); });
     case PlayType::GiveBestCard:
+      player->HandToPlay().Clear();  // a person may have picked cards up since they were dealt
       return player->GiveBestCard(_recipient);
     case PlayType::GiveCard:
       AnnounceTurn("MustGiveCard", 18, player, mustMustGiveCardListener, _recipient);

@@ -26,17 +26,16 @@ void RunAll(GameController& controller) {
   while (controller.HasGameActions()) controller.ExecuteNextGameAction();
 }
 
-// Plays the person's turns with the least that is allowed.
+// The person's turn, with the least that is allowed.
+void PlayOnce(GameController& controller) {
+  auto* player = controller.CurrentPlayer();
+  if (*player->MustPlay() == PlayType::Pass) return controller.Pass();
+  player->HandToPlay() = controller.AllowedCombinations().front();
+  *player->MustPlay() == PlayType::GiveCard ? controller.GiveSelectedCard() : controller.PlaySelectedHand();
+}
+
 void PlayToTheEnd(GameController& controller) {
-  for (RunAll(controller); !controller.Game()->IsOver(); RunAll(controller)) {
-    auto* player = controller.CurrentPlayer();
-    if (*player->MustPlay() == PlayType::Pass) {
-      controller.Pass();
-      continue;
-    }
-    player->HandToPlay() = controller.AllowedCombinations().front();
-    *player->MustPlay() == PlayType::GiveCard ? controller.GiveSelectedCard() : controller.PlaySelectedHand();
-  }
+  for (RunAll(controller); !controller.Game()->IsOver(); RunAll(controller)) PlayOnce(controller);
 }
 
 Replay RecordOf(GameController& controller) {
@@ -72,6 +71,23 @@ TEST_F(GameControllerTest, AGameBroughtBackAtAnyMoveEndsTheSame) {
   }
   EXPECT_EQ(Scores(*controller), Scores(*whole));
   EXPECT_EQ(capture.reports, std::vector<std::string>());
+}
+
+TEST_F(GameControllerTest, TheBestCardIsGivenWhateverThePersonHasPickedUp) {
+  ASSERT_TRUE(controller->StartGame(GameBetween(kSolo, 3)));
+  auto* person = controller->LocalHumanPlayer();
+  auto mustGive = [&] { return controller->CurrentPlayer() == person && person->MustPlay() == PlayType::GiveBestCard; };
+  while (!mustGive()) {
+    if (controller->HasGameActions()) {
+      controller->ExecuteNextGameAction();
+    } else {
+      ASSERT_FALSE(controller->Game()->IsOver());
+      PlayOnce(*controller);
+    }
+  }
+  person->HandToPlay() = Hand(CardSet(person->Hand().Cards().front()));
+  RunAll(*controller);
+  EXPECT_TRUE(capture.reports.empty()) << capture.reports.front();
 }
 
 TEST_F(GameControllerTest, ASoloGameIsSavedUntilItIsOver) {
