@@ -54,7 +54,7 @@ void CardSelector::OnUpdate() {
   auto& hand = _handDisplay->Hand();
   if (view && hand && hand->Contains(view->Card())) {
     ToggleCardSelection(*view);
-  } else if (auto selection = _handDisplay->Selection(); selection && !selection->Empty()) {
+  } else if (auto selection = _handDisplay->Selection(); hand && selection && !selection->Empty()) {
     selection->Clear();
   }
 }
