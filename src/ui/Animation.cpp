@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "engine/scene/World.h"
+#include "foundation/QlorLogger.h"
 
 namespace QuenlorNet::UserInterface {
 
 // --- All animations
 
-// The order matters: a start hook may skip its own animation.
 bool AnimationBase::Update(bool paused, float speed) {
   bool isFirst = State == AnimationState::NotStarted;
   State = paused ? AnimationState::Paused : AnimationState::Playing;
@@ -17,7 +17,10 @@ bool AnimationBase::Update(bool paused, float speed) {
     RaiseWillStart();
     Start();
   }
-  if (OnUpdate(paused, speed)) return true;
+  // Its own hooks may skip it: then it has stopped already.
+  bool goesOn = !IsOver() && OnUpdate(paused, speed);
+  if (IsOver()) return false;
+  if (goesOn) return true;
   State = AnimationState::Finished;
   Stop(true);
   RaiseDidStop(true);
@@ -26,6 +29,7 @@ bool AnimationBase::Update(bool paused, float speed) {
 
 bool AnimationBase::Skip(bool playLastFrame, bool force) {
   if (!CanSkip() && !force) return false;
+  if (IsOver()) return true;
   if (playLastFrame) Update(false, kToTheEnd);
   bool wasGoingOn = State == AnimationState::Playing || State == AnimationState::Paused;
   State = playLastFrame ? AnimationState::Finished : AnimationState::Stopped;
@@ -36,12 +40,9 @@ bool AnimationBase::Skip(bool playLastFrame, bool force) {
   return true;
 }
 
-void AnimationBase::Start() {
-  if (_startAnimation) _startAnimation(*this);
-}
-
-void AnimationBase::Stop(bool finished) {
-  if (_stopAnimation) _stopAnimation(*this, finished);
+void AnimationBase::ReportFailure() const {
+  Utils::QlorLogger::LogException(std::current_exception(), "Animation '" + Name + "'",
+                                  Utils::QlorLogger::Severity::Error);
 }
 
 void AnimationBase::RaiseWillStart() {
@@ -90,7 +91,7 @@ bool LambdaAnimation::OnUpdate(bool paused, float speed) {
   bool toTheEnd = speed == kToTheEnd || !std::isfinite(_invDuration) || _invDuration <= 0;
   float step = toTheEnd ? 0 : speed * (Engine::World::Current().DeltaTime() * _invDuration);
   bool goesOn = Advance(_completionRatio, 1, step, toTheEnd);
-  if (_updateAnimation) _updateAnimation(*this, ApplyTimingFunction(_timingFunction, _completionRatio));
+  Call(_updateAnimation, *this, ApplyTimingFunction(_timingFunction, _completionRatio));
   return goesOn;
 }
 
@@ -156,9 +157,7 @@ void AnimationContainer::RemoveAnimation(const AnimationBase& animation) {
 }
 
 void AnimationContainer::RemoveIfEnded(const AnimationBase& animation) {
-  if (animation.State == AnimationState::Stopped || animation.State == AnimationState::Finished) {
-    RemoveAnimation(animation);
-  }
+  if (animation.IsOver()) RemoveAnimation(animation);
 }
 
 bool AnimationContainer::CanSkip() const {

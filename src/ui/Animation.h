@@ -25,6 +25,7 @@ class AnimationBase : public Engine::Entity {
 
   const std::string Name;
   AnimationState State = AnimationState::NotStarted;
+  bool IsOver() const { return State == AnimationState::Stopped || State == AnimationState::Finished; }
 
   virtual bool CanSkip() const { return _canSkip; }
   virtual void SetCanSkip(bool canSkip) { _canSkip = canSkip; }
@@ -49,12 +50,24 @@ class AnimationBase : public Engine::Entity {
   AnimationBase(std::string name, StartHook startAnimation, StopHook stopAnimation)
       : Name(std::move(name)), _startAnimation(std::move(startAnimation)), _stopAnimation(std::move(stopAnimation)) {}
 
-  virtual void Start();
+  virtual void Start() { Call(_startAnimation, *this); }
   virtual bool OnUpdate(bool paused, float speed) = 0;
-  virtual void Stop(bool finished);
+  virtual void Stop(bool finished) { Call(_stopAnimation, *this, finished); }
+
+  // A game waits for its animations: a hook that fails is reported and holds up nobody.
+  template <class Hook, class... Args>
+  void Call(const Hook& hook, Args&&... args) const {
+    if (!hook) return;
+    try {
+      hook(std::forward<Args>(args)...);
+    } catch (...) {
+      ReportFailure();
+    }
+  }
 
  private:
   friend class AnimationContainer;
+  void ReportFailure() const;
   void RaiseWillStart();
   void RaiseDidStop(bool finished);
 

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/widgets/Button.h"
+#include "tests/support/LogCapture.h"
 #include "tests/support/Screen.h"
 #include "ui/AnimationManager.h"
 
@@ -85,6 +86,32 @@ TEST_F(AnimationTest, AStartHookMaySkipItsOwnAnimation) {
   manager.QueueAnimation(Make("Next", 0.05f));
   screen.driver.Step(4);
   EXPECT_EQ(story, "Next starts. Next ends. ");
+}
+
+TEST_F(AnimationTest, ItStopsOnceThoughItsHooksSkipIt) {
+  auto skip = [this](AnimationBase& animation) {
+    animation.SetCanSkip(true);
+    manager.SkipCurrentQueuedAnimation();
+  };
+  manager.QueueAnimation(std::make_shared<LambdaAnimation>(
+      "Brief", 0.01f, skip, [this](auto&, float progress) { story += progress == 1 ? "last frame. " : "back again! "; },
+      [this, skip](AnimationBase& animation, bool) {
+        story += "stops. ";
+        if (story.size() < 100) skip(animation);
+      },
+      Timing::Linear));
+  screen.driver.Step(3);
+  EXPECT_EQ(story, "last frame. stops. ");
+}
+
+TEST_F(AnimationTest, AFailingCallbackHoldsNobodyUp) {
+  LogCapture log;
+  auto fail = [](auto&&...) { throw std::runtime_error("no such card"); };
+  manager.QueueAnimation(std::make_shared<LambdaAnimation>("Broken", 0.05f, fail, fail, fail, Timing::Linear));
+  manager.QueueAnimation(Make("Next", 0.05f));
+  screen.driver.Step(6);
+  EXPECT_EQ(story, "Next starts. Next ends. ");
+  EXPECT_TRUE(log.Has("no such card"));
 }
 
 }  // namespace
