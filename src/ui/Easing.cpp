@@ -24,7 +24,6 @@ Engine::Quat Mix(Engine::Quat from, Engine::Quat to, float share) {
 
 }  // namespace
 
-// The first step comes when the routine starts, so start values are read by whoever builds `apply`.
 Engine::Routine Easing::Tween(float duration, Easer easer, Apply apply, Action actionAfterEasing) {
   for (float elapsed = 0; elapsed < duration;) {
     elapsed = std::min(elapsed + DeltaTime(), duration);
@@ -54,7 +53,8 @@ Engine::Routine Easing::MoveTo(Target object, Vec3 target, float duration, EaseT
   auto apply = [=](float share) {
     if (object) object->Transform().SetLocalPosition(share == 1 ? target : start + (target - start) * share);
   };
-  return Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  co_await std::move(tween);
 }
 
 Engine::Routine Easing::MoveFrom(Target object, Vec3 target, float duration, EaseType ease) {
@@ -68,7 +68,8 @@ Engine::Routine Easing::ScaleTo(Target object, Vec3 target, float duration, Ease
   auto apply = [=](float share) {
     if (object) object->Transform().SetLocalScale(share == 1 ? target : start + (target - start) * share);
   };
-  return Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  co_await std::move(tween);
 }
 
 Engine::Routine Easing::ScaleFrom(Target object, Vec3 target, float duration, EaseType ease) {
@@ -82,7 +83,8 @@ Engine::Routine Easing::RotateTo(Target object, Quat target, float duration, Eas
   auto apply = [=](float share) {
     if (object) object->Transform().SetLocalRotation(share == 1 ? target : Mix(start, target, share));
   };
-  return Tween(duration, Utils::Ease::FromType(ease), apply, {});
+  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, {});
+  co_await std::move(tween);
 }
 
 Engine::Routine Easing::RotateFrom(Target object, Quat target, float duration, EaseType ease) {
@@ -98,7 +100,8 @@ Engine::Routine Easing::CurveTo(Target object, Vec3 control, Vec3 target, float 
     Vec3 position = rest * rest * start + 2 * rest * share * control + share * share * target;
     if (object) object->Transform().SetLocalPosition(position);
   };
-  return Tween(duration, Utils::Ease::FromType(ease), apply, {});
+  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, {});
+  co_await std::move(tween);
 }
 
 Engine::Routine Easing::CurveFrom(Target object, Vec3 control, Vec3 start, float duration, EaseType ease) {
@@ -113,7 +116,8 @@ Engine::Routine Easing::ScaleRectransformTo(Target object, float width, float he
   auto apply = [=](float share) {
     if (object) object->Transform().SetSize(share == 1 ? target : start + (target - start) * share);
   };
-  return Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  co_await std::move(tween);
 }
 
 Engine::Routine Easing::ScaleLayoutTo(Engine::Ref<Engine::LayoutElement> element, float minWidth, float minHeight,
@@ -126,7 +130,8 @@ Engine::Routine Easing::ScaleLayoutTo(Engine::Ref<Engine::LayoutElement> element
     element->SetMinWidth(size.x);
     element->SetMinHeight(size.y);
   };
-  return Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  co_await std::move(tween);
 }
 
 Engine::Routine Easing::Shake(Target object, Vec3 amount, float duration) {

@@ -106,17 +106,24 @@ void ResponsivePopUp::LayOut() {
 }
 
 void ResponsivePopUp::Fade(FadeType type, Completion completion) {
-  _fadeRoutine.Stop();
-  bool canFade = _fadeDisplay && _fadeGroup && IsActiveAndEnabled();
   if (_fadeDisplay && !_fadeGroup) QlorLogger::Error(kModuleName, "Fading in or out needs a canvas group");
+  bool canFade = _fadeDisplay && _fadeGroup && IsActiveAndEnabled();
+  if (canFade && _fadeRoutine.IsRunning() && _runningFade == type) {
+    _fadeCompletions.push_back(std::move(completion));
+    return;
+  }
+  _fadeRoutine.Stop();
+  _fadeCompletions.clear();
   if (canFade) {
-    _fadeRoutine = StartRoutine(RunFade(type, std::move(completion)));
+    _runningFade = type;
+    _fadeCompletions.push_back(std::move(completion));
+    _fadeRoutine = StartRoutine(RunFade(type));
   } else if (completion) {
     completion();
   }
 }
 
-Engine::Routine ResponsivePopUp::RunFade(FadeType type, Completion completion) {
+Engine::Routine ResponsivePopUp::RunFade(FadeType type) {
   float target = type == FadeType::In ? 1 : 0, step = type == FadeType::In ? 1 : -1;
   _fadeGroup->SetAlpha(1 - target);
   while (_fadeGroup && _fadeGroup->Alpha() != target) {
@@ -124,7 +131,10 @@ Engine::Routine ResponsivePopUp::RunFade(FadeType type, Completion completion) {
     if (_fadeGroup)
       _fadeGroup->SetAlpha(_fadeGroup->Alpha() + step * Engine::World::Current().DeltaTime() / kFadeDuration);
   }
-  if (completion) completion();
+  _runningFade.reset();
+  for (auto& completion : std::exchange(_fadeCompletions, {})) {
+    if (completion) completion();
+  }
 }
 
 }  // namespace QuenlorNet::UserInterface

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/drawing/CanvasGroup.h"
@@ -27,8 +29,8 @@ class ResponsivePopUp : public Engine::Component {
   float Ratio() const;
   void SetNeedsUpdate() { _needsUpdate = true; }
 
-  // Either takes the place of a fade that is still running; that one's completion never runs. Without fading, the
-  // completion runs before the call returns.
+  // Either takes the place of the opposite fade if that is still running; its completion never runs then. Asked twice,
+  // it fades once and both completions run. Without fading, the completion runs before the call returns.
   void FadeIn(Completion completion = {}) { Fade(FadeType::In, std::move(completion)); }
   void FadeOut(Completion completion = {}) { Fade(FadeType::Out, std::move(completion)); }
 
@@ -43,7 +45,7 @@ class ResponsivePopUp : public Engine::Component {
  private:
   enum class FadeType { In, Out };
   void Fade(FadeType type, Completion completion);
-  Engine::Routine RunFade(FadeType type, Completion completion);
+  Engine::Routine RunFade(FadeType type);
   const ResponsiveSettings& Settings() const;
   void LayOut();
 
@@ -57,6 +59,8 @@ class ResponsivePopUp : public Engine::Component {
   Engine::Vec2 _scalerReferenceResolution{0};
   Engine::Ref<Engine::CanvasGroup> _fadeGroup;
   Engine::RoutineHandle _fadeRoutine;
+  std::optional<FadeType> _runningFade;
+  std::vector<Completion> _fadeCompletions;
   bool _needsUpdate = false;
 };
 

@@ -67,4 +67,24 @@ TEST_F(AlertTest, AFadeThatIsReversedCompletes) {
   EXPECT_EQ(story, "gone");
 }
 
+TEST_F(AlertTest, ALongTitleStaysOnAPhone) {
+  screen.driver.SetScreen({720, 1280});
+  const char* title = "Impossible de rejoindre la partie en ligne";
+  AlertController::InstantiateAlertController(title, "");
+  screen.driver.Step(20);
+  auto& plank = *screen.driver.Get(title).Parent();
+  auto pixels = screen.driver.PixelsOf(plank);
+  EXPECT_GE(pixels.x, 0);
+  EXPECT_LE(pixels.Right(), 720);
+}
+
+TEST_F(AlertTest, AFadeThatIsAskedForTwiceCompletesTwice) {
+  AlertController::InstantiateAlertController("Twice", "");
+  auto& popup = screen.driver.Get<ResponsivePopUp>("Twice");
+  popup.FadeIn([&] { story += "one "; });
+  popup.FadeIn([&] { story += "two "; });
+  screen.driver.Step(20);
+  EXPECT_EQ(story, "one two ");
+}
+
 }  // namespace

@@ -5,6 +5,7 @@
 #include "tests/support/Screen.h"
 #include "ui/AudioManager.h"
 #include "ui/DurationFormater.h"
+#include "ui/Easing.h"
 #include "ui/Modifiers.h"
 #include "ui/PointerOver.h"
 #include "ui/ResponsiveText.h"
@@ -121,6 +122,24 @@ TEST(ResponsiveTest, LabelsShareTheSizeThatFitsAllOfThem) {
   EXPECT_EQ(labels[2]->FontSize(), labels[1]->FontSize());
   EXPECT_LT(labels[1]->PreferredSize().x, 151);
   EXPECT_FALSE(labels[0]->IsAutoSized());
+}
+
+TEST(EasingTest, AMoveStartsWhereItsObjectIsWhenItBegins) {
+  Screen screen;
+  auto& item = screen.Put<PointerOverItem>("Item", {0, 0});
+  auto& place = item.Transform();
+  std::string story;
+  auto move = Easing::MoveTo(&item.Owner(), {200, 0, 0}, 0.2f, Easing::EaseType::Linear, [&] { story = "there"; });
+  place.SetLocalPosition({100, 0, 0});
+  item.StartRoutine(std::move(move));
+  EXPECT_NEAR(place.LocalPosition().x, 150, 0.01f);
+  screen.driver.Step();
+  EXPECT_EQ(place.LocalPosition().x, 200);
+  EXPECT_EQ(story, "");
+  screen.driver.Step();
+  EXPECT_EQ(story, "there");
+  item.StartRoutine(Easing::MoveTo(&item.Owner(), {0, 0, 0}, 0));
+  EXPECT_EQ(place.LocalPosition().x, 0);
 }
 
 TEST(AudioManagerTest, MusicFadesOverAndSoundsGoWhenTheyAreOver) {
