@@ -86,6 +86,7 @@ void Bot::Submit(const Hand& selection, const Situation& situation, bool mayPass
     Me().HandToPlay().SetCards(allowed.All().front().cards);
     Log([&] { return "has to play: " + Me().HandToPlay().ToString(); });
   }
+  Log([&] { return fmt::format("{} plays {}", Me().Name(), Me().HandToPlay().ToString()); });
   Me().PlayHand();
 }
 
@@ -94,11 +95,11 @@ void Bot::StartThinking() {
   int period = ++_thinkingPeriod;
   _canContinueThinking = true;
   _thinkingTimer = Engine::Timer(kSecondsToThink, [weak = weak_from_this(), period] {
-    if (auto bot = weak.lock()) bot->EndThinking(period);
+    if (auto bot = weak.lock()) bot->ThinkingTimerLimit(period);
   });
 }
 
-void Bot::EndThinking(int period) {
+void Bot::ThinkingTimerLimit(int period) {
   {
     std::lock_guard lock(_timerMutex);
     if (period != _thinkingPeriod || !_canContinueThinking.exchange(false)) return;

@@ -52,6 +52,8 @@ class Bot : public std::enable_shared_from_this<Bot> {
 
   // Opens a period of thinking, in place of the present one; it ends by itself after five seconds.
   void StartThinking();
+  // The end of a period, counted from 1; without effect once a later one has begun.
+  void ThinkingTimerLimit(int period);
   bool CanContinueThinking() const { return _canContinueThinking.load(std::memory_order_relaxed); }
 
   // Lines that show hidden cards are written in debug builds only.
@@ -95,8 +97,6 @@ class Bot : public std::enable_shared_from_this<Bot> {
   static Engine::Routine Decide(std::shared_ptr<Bot> bot, Select select, Situation situation, bool mayPass);
   static Engine::Routine DecideToPass(std::shared_ptr<Bot> bot);
   static Engine::Routine DecideGift(std::shared_ptr<Bot> bot, Player* recipient);
-
-  void EndThinking(int period);
 
   const std::string _moduleName;
   const std::shared_ptr<RulesEngine::Game> _game;

@@ -9,8 +9,6 @@ namespace Tessivar::RulesEngine {
 
 namespace {
 
-constexpr int32_t kNoScore = -999;
-
 // By the value of the card, of the pair's higher card, or of the full house's three.
 constexpr int32_t kSingles[] = {0, -4, -3, -2, -1, 0, 1, 2, 3, 5, 10};
 constexpr int32_t kPairs[] = {0, 4, 6, 6, 8, 10, 14, 15, 16, 17, 21};
@@ -58,54 +56,54 @@ int32_t HandPlanner::Evaluate(CardSet cards, Hand::Combination kind) {
 std::vector<Hand> HandPlanner::Plan(CardSet cards, bool needM1) {
   _needM1 = needM1;
   _bestPath.clear();
-  _bestScore = kNoScore;
   _path.resize(cards.Count() + 1);
   // A plan starts with a strong hand, if there is one.
-  SearchFirst(cards, true);
-  if (_bestPath.empty() && _canContinue()) SearchFirst(cards, false);
+  FirstParsingLogic(cards, true);
+  if (_bestPath.empty() && _canContinue()) FirstParsingLogic(cards, false);
   std::vector<Hand> plan;
-  for (auto& one : _bestPath) plan.emplace_back(one.cards, one.kind);
+  for (auto& [hand, score] : _bestPath) plan.emplace_back(hand.cards, hand.kind);
   std::sort(plan.begin(), plan.end(), [](const Hand& a, const Hand& b) { return a.LessThan(b, true); });
   return plan;
 }
 
-void HandPlanner::SearchFirst(CardSet cards, bool ignoreTinyCombinations) {
+void HandPlanner::FirstParsingLogic(CardSet cards, bool ignoreTinyCombinations) {
   Combinations combinations(cards);
   for (auto one = combinations.All().rbegin(); one != combinations.All().rend(); ++one) {
     if (ignoreTinyCombinations && one->cards.Count() < 4) return;
     int32_t score = Evaluate(one->cards, one->kind);
     bool hasM1 = one->cards.Contains(kM1);
-    _path[0] = *one;
+    _path[0] = {*one, score};
     CardSet rest = cards - one->cards;
     if (!rest.Empty()) {
-      if (_canContinue()) SearchNext(rest, 0, score, hasM1);
+      if (_canContinue()) NextParsingLogic(rest, 0, score, hasM1);
     } else {
-      EndPath(0, score, hasM1);
+      TreatLeaf(0, hasM1);
       if (!_canContinue()) return;
     }
   }
 }
 
-void HandPlanner::SearchNext(CardSet cards, int32_t level, int32_t score, bool hasM1) {
+void HandPlanner::NextParsingLogic(CardSet cards, int32_t level, int32_t score, bool hasM1) {
   Combinations combinations(cards);
   ++level;
   for (auto one = combinations.All().rbegin(); one != combinations.All().rend(); ++one) {
     int32_t newScore = score + Evaluate(one->cards, one->kind);
     bool nowHasM1 = hasM1 || one->cards.Contains(kM1);
-    _path[level] = *one;
+    _path[level] = {*one, newScore};
     if (one->kind == Hand::Combination::Single) {
-      EndPath(level, newScore, nowHasM1);
+      TreatLeaf(level, nowHasM1);
       if (!_canContinue()) return;
     } else if (_canContinue()) {
-      SearchNext(cards - one->cards, level, newScore, nowHasM1);
+      NextParsingLogic(cards - one->cards, level, newScore, nowHasM1);
     }
   }
 }
 
 // Of equal paths the last one counts; a shorter one never replaces a longer one.
-void HandPlanner::EndPath(int32_t level, int32_t score, bool hasM1) {
-  if (score < _bestScore || level + 1 < static_cast<int32_t>(_bestPath.size()) || (_needM1 && !hasM1)) return;
-  _bestScore = score;
+void HandPlanner::TreatLeaf(int32_t level, bool hasM1) {
+  if (_needM1 && !hasM1) return;
+  bool isWorse = !_bestPath.empty() && _path[level].score < _bestPath.back().score;
+  if (isWorse || level + 1 < static_cast<int32_t>(_bestPath.size())) return;
   _bestPath.assign(_path.begin(), _path.begin() + level + 1);
 }
 

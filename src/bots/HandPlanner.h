@@ -17,20 +17,25 @@ class HandPlanner {
   // Weakest first; empty when no plan was found in time. If asked for, one hand holds the multicoloured 1.
   std::vector<Hand> Plan(CardSet cards, bool needM1);
 
+  // One hand of a plan, and what the plan is worth up to it.
+  struct Node {
+    Combinations::Combination hand;
+    int32_t score;
+  };
+  // The last plan in the order in which it was found.
+  const std::vector<Node>& BestPath() const { return _bestPath; }
+
   static int32_t Evaluate(CardSet cards, Hand::Combination kind);
   static int32_t EvaluateSingle(const Card* card);
 
  private:
-  using Combination = Combinations::Combination;
-
-  void SearchFirst(CardSet cards, bool ignoreTinyCombinations);
-  void SearchNext(CardSet cards, int32_t level, int32_t score, bool hasM1);
-  void EndPath(int32_t level, int32_t score, bool hasM1);
+  void FirstParsingLogic(CardSet cards, bool ignoreTinyCombinations);
+  void NextParsingLogic(CardSet cards, int32_t level, int32_t score, bool hasM1);
+  void TreatLeaf(int32_t level, bool hasM1);
 
   std::function<bool()> _canContinue;
   bool _needM1 = false;
-  std::vector<Combination> _path, _bestPath;
-  int32_t _bestScore = 0;
+  std::vector<Node> _path, _bestPath;
 };
 
 }  // namespace Tessivar::RulesEngine

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "bots/HandPlanner.h"
 #include "rules/CombinationRules.h"
 
 namespace Tessivar::RulesEngine {
@@ -12,6 +11,8 @@ namespace Tessivar::RulesEngine {
 namespace {
 
 constexpr uint32_t kDangerouslyFewCards = 5;
+
+std::string TextOf(CardSet cards) { return Deck(CardList(cards.begin(), {})).ToString(); }
 
 std::string TextOf(const std::vector<Hand>& hands) {
   std::string text;
@@ -34,8 +35,7 @@ void PenguinBot::PlayerDidPlay(const IContext&, Player* player, const Hand& play
   Log(
       [&] {
         return fmt::format("{} removes hand {} played by {} from _cardsInGameLeft {}", Me().Name(),
-                           playedHand.ToString(), player->Name(),
-                           Deck(CardList(_cardsInGameLeft.begin(), {})).ToString());
+                           playedHand.ToString(), player->Name(), TextOf(_cardsInGameLeft));
       },
       true);
   _cardsInGameLeft -= playedHand.Set();
@@ -52,10 +52,20 @@ void PenguinBot::ComputeHandsToBePlayed(bool needM1) {
     _cardsInGameLeft -= Me().Hand().Set();
     _gameSetDidStart = false;
   }
+  Log([&] { return "→ ComputeHandsToBePlayed  " + TextOf(_cardsInGameLeft); }, true);
   HandPlanner planner([this] { return CanContinueThinking(); });
   _handsToBePlayed = planner.Plan(Me().Hand().Set(), needM1);
+  LogPath(planner.BestPath());
   Log([&] { return fmt::format("_handsToBePlayed ({})\n{}", _handsToBePlayed.size(), TextOf(_handsToBePlayed)); },
       true);
+}
+
+void PenguinBot::LogPath(const std::vector<HandPlanner::Node>& path) const {
+  if (!path.empty()) Log([&] { return fmt::format("bestNode score {}", path.back().score); }, true);
+  for (size_t level = path.size(); level-- > 0;) {
+    auto& [hand, score] = path[level];
+    Log([&] { return fmt::format(" {} {} ({})", level, Hand(hand.cards, hand.kind).ToString(), score); }, true);
+  }
 }
 
 // --- Deciding
@@ -103,7 +113,10 @@ Hand PenguinBot::Answer(const Hand& table, bool nextPlayerHasOneCard) const {
   Log("next player has one card and we play singles");
   Hand highest{CardSet(Me().BestCard())};
   if (highest.GreaterThan(table, false)) {
-    Log([&] { return "selects his highest card " + highest.ToString(); }, true);
+    if (selection != highest) {
+      const char* how = selection.Empty() ? "selects" : "finally selects";
+      Log([&] { return fmt::format("{} his highest card {}", how, highest.ToString()); }, true);
+    }
     return highest;
   }
   Log(
@@ -160,6 +173,7 @@ std::vector<Hand> PenguinBot::Masters() const {
     auto ranksNotAbove = [&](const Combinations::Combination& one) {
       return CombinationRules::Compare(planned.Set(), planned.CombinationType(), one.cards, one.kind, false) >= 0;
     };
+    // In order for this comparison too: of any card there are two at most, and a planned hand has one of them.
     auto above = std::partition_point(unseen.All().begin(), unseen.All().end(), ranksNotAbove);
     bool isMaster = above == unseen.All().end() || (!planned.IsBrakkOf() && CombinationMethods::IsABrakk(above->kind));
     if (!isMaster) continue;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "bots/Bot.h"
+#include "bots/HandPlanner.h"
 #include "rules/CardSet.h"
 
 namespace Tessivar::RulesEngine {
@@ -23,6 +24,7 @@ class PenguinBot : public Bot {
 
  private:
   void ComputeHandsToBePlayed(bool needM1);
+  void LogPath(const std::vector<HandPlanner::Node>& path) const;
   Hand Open(bool nextPlayerHasOneCard) const;
   Hand Answer(const Hand& table, bool nextPlayerHasOneCard) const;
   bool IsDangerous() const;

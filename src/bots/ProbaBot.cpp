@@ -24,8 +24,7 @@ ProbaBot::ProbaBot(std::shared_ptr<RulesEngine::Game> game, std::shared_ptr<Play
   Reset();
 }
 
-ProbaBot::Class ProbaBot::ClassOf(const Hand& hand) {
-  auto kind = hand.CombinationType();
+ProbaBot::Class ProbaBot::ComboToClass(Hand::Combination kind) {
   if (CombinationMethods::IsABrakk(kind)) return FoursOrMore;
   if (CombinationMethods::IsA5CardsCombination(kind)) return Fives;
   if (kind == Hand::Combination::ThreeOfAKind) return Threes;
@@ -50,7 +49,7 @@ void ProbaBot::GameSetDidStart(const IContext&) {
 }
 
 void ProbaBot::PlayerDidPlay(const IContext&, Player* player, const Hand& playedHand, bool) {
-  _tsvrProbabilities.Play(Position(player), playedHand, FewestCardsOfOthers());
+  _tsvrProbabilities.Play(Position(player), playedHand, GetSmallest());
 }
 
 int32_t ProbaBot::Position(const Player* player) const {
@@ -61,12 +60,12 @@ int32_t ProbaBot::Position(const Player* player) const {
   return (index - _meIndex + count) % count;
 }
 
-Player* ProbaBot::PlayerByPosition(int32_t position) const {
+Player* ProbaBot::PlayerByPos(int32_t position) const {
   auto& players = Game().Players();
   return players[(position + _meIndex) % players.size()];
 }
 
-int32_t ProbaBot::FewestCardsOfOthers() const {
+int32_t ProbaBot::GetSmallest() const {
   uint32_t fewest = 20;
   for (const Player* player : Game().Players()) {
     if (player != &Me()) fewest = std::min(fewest, player->Hand().Count());
@@ -77,6 +76,7 @@ int32_t ProbaBot::FewestCardsOfOthers() const {
 // --- Deciding
 
 Hand ProbaBot::SelectHandToPlay(const Hand* onTable, bool nextPlayerHasOneCard) {
+  Log([&] { return Me().Name() + " begins his turn"; });
   SynchronizeHand();
   Log([&] { return fmt::format("{} hand {}", Me().Name(), Me().Hand().ToString()); }, true);
   if (!onTable) {
@@ -98,10 +98,10 @@ ProbaBot::MaybeHand ProbaBot::Answer(const Hand& onTable, bool nextPlayerHasOneC
     Log("Play weakest");
     return PlayWeakest(onTable, false);
   }
-  auto fewest = static_cast<uint32_t>(FewestCardsOfOthers());
+  auto fewest = static_cast<uint32_t>(GetSmallest());
   int32_t tsvrOwner = ComputeTsvrThreat();
   Log([&] { return fmt::format(" computeTsvrThreat -> tsvrowner={}", tsvrOwner); });
-  if (tsvrOwner > 0 && PlayerByPosition(tsvrOwner)->Hand().Count() < onTable.Count() + 9) {
+  if (tsvrOwner > 0 && PlayerByPos(tsvrOwner)->Hand().Count() < onTable.Count() + 9) {
     return AnswerThreat(tsvrOwner, onTable);
   }
   if (fewest > onTable.Count() + 5) {
@@ -177,7 +177,7 @@ Hand ProbaBot::Open(bool nextPlayerHasOneCard) {
 // The weakest hand of a class in which nobody is likely to beat the bot's best.
 ProbaBot::MaybeHand ProbaBot::OpenUnthreatened(bool nextPlayerHasOneCard) {
   for (int index = Fives; index >= (nextPlayerHasOneCard ? Pairs : Singles); --index) {
-    auto isOfClass = [index](const Hand& hand) { return ClassOf(hand) == index; };
+    auto isOfClass = [index](const Hand& hand) { return ComboToClass(hand.CombinationType()) == index; };
     auto best = std::find_if(_naturalHand.begin(), _naturalHand.end(), isOfClass);
     if (best == _naturalHand.end()) continue;
     if (_tsvrProbabilities.WhatCanBePlayed(*best, kClassSizes[index], kOpeningThreshold)) continue;
@@ -210,9 +210,8 @@ void ProbaBot::SynchronizeHand() {
 bool ProbaBot::HaveTsvr() const { return !_naturalHand.empty() && _naturalHand.front().IsBrakkOf(); }
 
 bool ProbaBot::CanPlay(const Hand& onTable) const {
-  return std::any_of(_naturalHand.begin(), _naturalHand.end(), [&](const Hand& hand) {
-    return ClassOf(hand) == ClassOf(onTable) && hand.CanBePlayedOnTopOf(&onTable);
-  });
+  return std::any_of(_naturalHand.begin(), _naturalHand.end(),
+                     [&](const Hand& hand) { return SameClass(hand, onTable) && hand.CanBePlayedOnTopOf(&onTable); });
 }
 
 template <class Filter>
@@ -234,8 +233,7 @@ ProbaBot::MaybeHand ProbaBot::TakeWeakest(Filter filter) {
 }
 
 ProbaBot::MaybeHand ProbaBot::GetStrongest(const Hand& onTable) {
-  return TakeStrongest(
-      [&](const Hand& hand) { return ClassOf(hand) == ClassOf(onTable) && hand.CanBePlayedOnTopOf(&onTable); });
+  return TakeStrongest([&](const Hand& hand) { return SameClass(hand, onTable) && hand.CanBePlayedOnTopOf(&onTable); });
 }
 
 ProbaBot::MaybeHand ProbaBot::PlayHighest(const Hand& onTable) {
@@ -247,7 +245,7 @@ ProbaBot::MaybeHand ProbaBot::PlayHighest(const Hand& onTable) {
 
 ProbaBot::MaybeHand ProbaBot::PlayWeakest(const Hand& onTable, bool playTsvr) {
   auto weakest = TakeWeakest([&](const Hand& hand) {
-    return hand.CanBePlayedOnTopOf(&onTable) && ClassOf(hand) == ClassOf(onTable) && (playTsvr || !hand.IsBrakkOf());
+    return hand.CanBePlayedOnTopOf(&onTable) && SameClass(hand, onTable) && (playTsvr || !hand.IsBrakkOf());
   });
   Log([&] { return "Weakest=" + (weakest ? weakest->ToString() : ""); });
   return weakest;
@@ -267,7 +265,7 @@ ProbaBot::MaybeHand ProbaBot::HaveStrongest(const Hand& onTable) {
   if (!best.Empty()) {
     Log([&] { return "strongest found for other player: " + best.ToString(); });
     auto stronger =
-        TakeWeakest([&](const Hand& hand) { return ClassOf(hand) == ClassOf(best) && hand.CanBePlayedOnTopOf(&best); });
+        TakeWeakest([&](const Hand& hand) { return SameClass(hand, best) && hand.CanBePlayedOnTopOf(&best); });
     if (stronger) return stronger;
   }
   Log("Can't find strongest");
@@ -283,7 +281,12 @@ Engine::Routine ProbaBot::PlayHand(const Hand* tableCards, bool nextPlayerHasOne
 
 Engine::Routine ProbaBot::PlayHandAtOnce(std::shared_ptr<ProbaBot> bot, Situation situation) {
   bot->Me().HandToPlay().Clear();
-  Hand selection = bot->SelectHandToPlay(situation.Table(), situation.nextPlayerHasOneCard);
+  Hand selection;
+  try {
+    selection = bot->SelectHandToPlay(situation.Table(), situation.nextPlayerHasOneCard);
+  } catch (...) {
+    QlorLogger::LogException(std::current_exception(), bot->ModuleName(), QlorLogger::Severity::Fatal);
+  }
   co_await Engine::NextFrame();
   bot->Submit(selection, situation, false);
 }

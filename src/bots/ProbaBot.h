@@ -28,12 +28,15 @@ class ProbaBot : public Bot {
   enum Class { Singles, Pairs, Threes, Fives, FoursOrMore };
 
   static Engine::Routine PlayHandAtOnce(std::shared_ptr<ProbaBot> bot, Situation situation);
-  static Class ClassOf(const Hand& hand);
+  static Class ComboToClass(Hand::Combination kind);
+  static bool SameClass(const Hand& a, const Hand& b) {
+    return ComboToClass(a.CombinationType()) == ComboToClass(b.CombinationType());
+  }
 
   void Reset();
   int32_t Position(const Player* player) const;
-  Player* PlayerByPosition(int32_t position) const;
-  int32_t FewestCardsOfOthers() const;
+  Player* PlayerByPos(int32_t position) const;
+  int32_t GetSmallest() const;
 
   MaybeHand Answer(const Hand& onTable, bool nextPlayerHasOneCard, const std::vector<Hand>& allowed);
   MaybeHand AnswerThreat(int32_t tsvrOwner, const Hand& onTable);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -109,6 +110,15 @@ CardSet TSVRProbabilities::CardsWithChance(int32_t player, float atLeast) const 
   return cards;
 }
 
+CardSet TSVRProbabilities::LikelyCards(int32_t player, uint32_t size, float threshold) const {
+  constexpr float kRoundingErrors = 0.9999f;
+  float likeliest = 0;
+  for (const Probability& probability : _probabilities) likeliest = std::max(likeliest, probability.Players[player]);
+  float needed = threshold * kRoundingErrors;
+  for (uint32_t other = 1; other < size; ++other) needed /= likeliest;
+  return CardsWithChance(player, needed);
+}
+
 float TSVRProbabilities::ChanceOf(int32_t player, CardSet cards) const {
   float chance = 1;
   for (const Card* card : cards) chance *= _probabilities[card->identifier].Players[player];
@@ -137,7 +147,7 @@ bool TSVRProbabilities::WhatCanBePlayed(const Hand& myMax, int32_t size, float t
     QlorLogger::Trace(kModuleName, [&] { return fmt::format("whatCanBePlayed: extract size {}", candidates.Count()); });
     QlorLogger::Trace(kModuleName,
                       [&] { return fmt::format("whatCanBePlayed: combgen for {} over {}", candidates.Count(), size); });
-    Combinations combinations(candidates);
+    Combinations combinations(candidates, myMax.CombinationType());
     for (auto& threat : combinations.All()) {
       if (threat.cards.Count() == static_cast<uint32_t>(size) &&
           !CombinationRules::CanBePlayedOnTopOf(myMax.Set(), myMax.CombinationType(), threat.cards, threat.kind)) {
@@ -157,7 +167,8 @@ float TSVRProbabilities::GetStrongestExceptTSVR(int32_t player, Hand& selected, 
     return 0;
   }
   // From the strongest down, so the first likely one is it.
-  auto answers = Combinations::OnTopOf(candidates, &onTable, false, false);
+  CardSet likely = LikelyCards(player, onTable.Count(), threshold);
+  auto answers = Combinations::OnTopOf(likely, &onTable, false, false);
   float best = 0;
   for (auto answer = answers.All().rbegin(); answer != answers.All().rend(); ++answer) {
     if (answer->cards.Count() != onTable.Count()) continue;

@@ -50,6 +50,8 @@ class TSVRProbabilities {
 
  private:
   CardSet CardsWithChance(int32_t player, float atLeast) const;
+  // The cards that can be part of a combination of this size whose chance is above the threshold.
+  CardSet LikelyCards(int32_t player, uint32_t size, float threshold) const;
   float ChanceOf(int32_t player, CardSet cards) const;
 
   const GameBox& _gameBox;

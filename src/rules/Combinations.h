@@ -22,6 +22,8 @@ class Combinations {
   };
 
   explicit Combinations(CardSet cards) : Combinations(cards, Kind::Empty) {}
+  // Leaves out the kinds that can't be played on a table of this kind.
+  Combinations(CardSet cards, Kind table);
   // Those that may be played on the table.
   static Combinations OnTopOf(CardSet cards, const Hand* tableHand, bool nextPlayerHasOneCard, bool mustPlayM1);
 
@@ -32,9 +34,6 @@ class Combinations {
   std::vector<Hand> Hands() const;
 
  private:
-  // Leaves out the kinds that can't be played on a table of this kind.
-  Combinations(CardSet cards, Kind table);
-
   void AddTuples(Kind kind, uint32_t size);
   void AddStraights(CardSet from, Kind kind);
   void AddStraights(CardSet from, Kind kind, uint32_t value, uint32_t lowest, CardSet chosen, uint32_t colors);

@@ -1,27 +1,29 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "bots/CombinationGenerator.h"
 #include "bots/HandPlanner.h"
 #include "bots/TSVRProbabilities.h"
-#include "bots/TutorialBot.h"
 #include "bots/ValueBot.h"
-#include "rules/TutorialCroupier.h"
+#include "foundation/AsyncTaskRoutine.h"
 #include "tests/rules/HandOf.h"
 #include "tests/support/BotTable.h"
+#include "tests/support/LogCapture.h"
 #include "tests/support/ReportCapture.h"
 
 using namespace Tessivar::RulesEngine;
 using BotType = BotManager::BotType;
+using QuenlorNet::Foundation::AsyncTaskRoutine;
 
 namespace {
 
-// Puts one bot before a position and takes what it submits, instead of applying it.
+// Puts the bot at seat 0 before a position.
 class Position : public BotTable {
  public:
   explicit Position(BotType type) : BotTable(1, {type, type, type, type}) {}
 
-  // The move of the bot at seat 0 as a text: "pass", "none" or the cards. The others hold as many cards as given.
-  std::string Answer(const char* hand, const char* table, std::array<uint32_t, 3> others) {
+  // What it does; the others hold as many cards as given.
+  std::vector<std::string> Answer(const char* hand, const char* table, std::array<uint32_t, 3> others) {
     auto& players = Current().Players();
     Hand held = HandOf(hand), onTable = HandOf(table);
     CardSet rest = CardSet(~uint64_t{0}) - held.Set() - onTable.Set();
@@ -38,25 +40,8 @@ class Position : public BotTable {
     bot.GameSetDidStart(*this);
     if (!onTable.Empty()) bot.PlayerDidPlay(*this, players[3], onTable, false);
     players[0]->PrepareToPlay(onTable.Empty() ? nullptr : &onTable, others[0], false);
-    _taken = "none";
-    _isTaking = true;
-    AskForMove();
-    _isTaking = false;
-    return _taken;
+    return AskOnly();
   }
-
-  void Pass(Player* player) override { _isTaking ? void(_taken = "pass") : BotTable::Pass(player); }
-  void PlayHand(Player* player, const Hand& hand) override {
-    if (!_isTaking) return BotTable::PlayHand(player, hand);
-    _taken.clear();
-    for (const Card* card : hand.Cards()) {
-      _taken += (_taken.empty() ? "" : " ") + std::to_string(card->value) + Card::GetColorString(card->color);
-    }
-  }
-
- private:
-  std::string _taken;
-  bool _isTaking = false;
 };
 
 struct Case {
@@ -90,8 +75,28 @@ TEST(Bots, TellingDecisions) {
   };
   for (auto& one : cases) {
     SCOPED_TRACE(std::string(one.hand) + " on " + one.table);
-    EXPECT_EQ(Position(one.type).Answer(one.hand, one.table, one.others), one.move);
+    EXPECT_THAT(Position(one.type).Answer(one.hand, one.table, one.others), testing::ElementsAre(one.move));
   }
+}
+
+// Four 5s are gone, so nothing tops the four 4s, though the bot played them before it first had to plan.
+TEST(Bots, AResumedPlanKnowsItsOwnPlays) {
+  Position position(BotType::Penguin1);
+  auto& players = position.Current().Players();
+  const char* hands[] = {"1G, 3G, 3Y, 4G2, 4Y2, 6G2, 6Y", "1Y, 2G", "1R, 2Y", "2R, 3R"};
+  CardSet held;
+  for (size_t i = 0; i < players.size(); ++i) {
+    players[i]->Hand().SetCards(HandOf(hands[i]));
+    held |= players[i]->Hand().Set();
+  }
+  Hand own = HandOf("5G2, 5Y2");
+  CardSet others = CardSet(~uint64_t{0}) - held - own.Set();
+  auto& bot = position.ManagerOf(players[0]);
+  bot.GameSetDidStart(position);
+  bot.PlayerDidPlay(position, players[0], own, false);
+  bot.PlayerDidPlay(position, players[1], Hand(others, Hand::Combination::None), false);
+  players[0]->PrepareToPlay(nullptr, 2, false);
+  EXPECT_THAT(position.AskOnly(), testing::ElementsAre("4G 4G 4Y 4Y"));
 }
 
 TEST(Bots, WholeGamesNeverStall) {
@@ -103,6 +108,42 @@ TEST(Bots, WholeGamesNeverStall) {
   };
   uint32_t seed = 0;
   for (auto& mix : mixes) EXPECT_TRUE(BotTable(++seed, mix).PlayToTheEnd());
+  EXPECT_EQ(capture.reports, std::vector<std::string>());
+}
+
+constexpr auto kTutorial = BotType::Tutorial;
+
+// Whatever the person at seat 0 plays, the others keep to their script, which ends the first set in its seventh trick.
+TEST(Bots, TheTutorialKeepsToItsScript) {
+  struct Tutorial : BotTable {
+    explicit Tutorial(uint32_t seed) : BotTable(seed, {kTutorial, kTutorial, kTutorial, kTutorial}, true) {}
+    void GameTurnDidStart(Game* game, GameSet* set, GameTurn* turn, Player* next) override {
+      ++tricks;
+      BotTable::GameTurnDidStart(game, set, turn, next);
+    }
+    void GameSetDidComplete(Game*, GameSet*, std::span<const int32_t>, Player*, int32_t index, Player*,
+                            int32_t) override {
+      winner = index;
+    }
+    int tricks = 1, winner = -1;  // the first trick starts with the game
+  };
+  ReportCapture capture;
+  LogCapture log;
+  for (uint32_t seed = 1; seed <= 100; ++seed) {
+    SCOPED_TRACE(seed);
+    QuenlorNet::Utils::LCGRandomGenerator random(seed);
+    Tutorial tutorial(seed);
+    while (tutorial.winner < 0) {
+      if (tutorial.CurrentPlayer() == tutorial.Current().Players()[0]) {
+        tutorial.PlayRandomMove(random);
+      } else {
+        ASSERT_TRUE(tutorial.AskForMove());
+      }
+    }
+    EXPECT_EQ(tutorial.winner, 3);
+    EXPECT_EQ(tutorial.tricks, 7);
+  }
+  EXPECT_FALSE(log.Has("behaves like a ValueBot"));
   EXPECT_EQ(capture.reports, std::vector<std::string>());
 }
 
@@ -187,13 +228,64 @@ TEST(CombinationGenerator, ListsInOrderAndRefusesNonsense) {
   EXPECT_THROW(CombinationGenerator(0, 0), std::invalid_argument);
 }
 
+// Cannot decide anything.
+class FailingBot : public Bot {
+ public:
+  FailingBot(std::shared_ptr<Tessivar::RulesEngine::Game> game, std::shared_ptr<Player> me)
+      : Bot("FailingBot", game, me) {}
+
+ protected:
+  Hand SelectHandToPlay(const Hand*, bool) override { throw std::runtime_error("No idea"); }
+  Hand SelectHandWithM1() override { throw std::runtime_error("No idea"); }
+};
+
+TEST(Bot, MovesThoughItsDecisionFails) {
+  Position position(BotType::DumbBot);
+  auto game = std::shared_ptr<Game>(std::shared_ptr<void>(), &position.Current());
+  auto me = std::shared_ptr<Player>(std::shared_ptr<void>(), position.Current().Players()[0]);
+  auto bot = std::make_shared<FailingBot>(game, me);
+  LogCapture log;
+  me->Hand().SetCards(HandOf("1M, 5G, 5Y, 9R"));
+  Hand table = HandOf("8R");
+  struct Request {
+    const Hand* table;
+    bool mustPlayM1;
+    uint32_t cardsOfTheNext;
+    const char* move;
+  };
+  for (const Request& one : std::vector<Request>{{nullptr, true, 9, "1M"},
+                                                 {nullptr, false, 9, "1M"},
+                                                 {nullptr, false, 1, "5G 5Y"},
+                                                 {&table, false, 1, "9R"},
+                                                 {&table, false, 9, "pass"}}) {
+    me->PrepareToPlay(one.table, one.cardsOfTheNext, one.mustPlayM1);
+    auto moves = position.Note([&] {
+      bool isNextAtOne = one.cardsOfTheNext == 1;
+      AsyncTaskRoutine::RecursivelyMoveNext(one.mustPlayM1 ? bot->PlayM1(one.table)
+                                            : isNextAtOne  ? bot->PlayHand(one.table, true)
+                                                           : bot->PlayHandOrPass(one.table, false));
+    });
+    EXPECT_THAT(moves, testing::ElementsAre(one.move));
+  }
+  EXPECT_EQ(log.Count("[Fatal][FailingBot]"), 5);
+}
+
 TEST(Bot, ThinkingEndsOnceWithTheLatestPeriod) {
+  std::vector<std::string> reports;
+  Bot::SetUserReporter([&](auto& code, auto& message, auto&) { reports.push_back(code + ": " + message); });
   Position position(BotType::Penguin1);
   Bot& bot = *position.ManagerOf(position.Current().Players()[0]).Bot();
   EXPECT_FALSE(bot.CanContinueThinking());
   bot.StartThinking();
   bot.StartThinking();
+  bot.ThinkingTimerLimit(1);
   EXPECT_TRUE(bot.CanContinueThinking());
+  bot.ThinkingTimerLimit(2);
+  bot.ThinkingTimerLimit(2);
+  EXPECT_FALSE(bot.CanContinueThinking());
+  Bot::SetUserReporter({});
+  std::string name = "Tessivar.RulesEngine.Bot.PenguinBot";
+  EXPECT_THAT(reports, testing::ElementsAre(name + "1: " + name + " bot did spend too much time thinking"));
 }
 
 }  // namespace

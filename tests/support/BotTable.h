@@ -1,6 +1,8 @@
 #pragma once
 
 #include <array>
+#include <optional>
+#include <utility>
 
 #include "bots/BotManager.h"
 #include "tests/support/Playout.h"
@@ -12,7 +14,9 @@ class BotTable : public Playout, public Tessivar::RulesEngine::IContext {
   using BotManager = Tessivar::RulesEngine::BotManager;
   using BotType = BotManager::BotType;
 
-  BotTable(uint32_t seed, std::array<BotType, 4> types) : _types(types) { Start(seed); }
+  BotTable(uint32_t seed, std::array<BotType, 4> types, bool isTutorial = false) : _types(types) {
+    Start(seed, nullptr, isTutorial);
+  }
 
   Player* CurrentPlayer() const override { return _current; }
   BotManager& ManagerOf(const Player* player) { return *_managers[SeatOf(player)]; }
@@ -44,12 +48,32 @@ class BotTable : public Playout, public Tessivar::RulesEngine::IContext {
     return MovesCount() == before + 1;
   }
 
+  // What the bot would do: the moves that it submits, as "pass" or the names of the cards. None is applied.
+  std::vector<std::string> AskOnly() {
+    return Note([this] { AskForMove(); });
+  }
+  template <class Ask>
+  std::vector<std::string> Note(Ask ask) {
+    _notes.emplace();
+    ask();
+    _current->HandToPlay().Clear();
+    return *std::exchange(_notes, std::nullopt);
+  }
+
   // Returns false when somebody stopped moving.
   bool PlayToTheEnd() {
     while (!Current().IsOver()) {
       if (!AskForMove()) return false;
     }
     return true;
+  }
+
+  void Pass(Player* player) override { _notes ? _notes->push_back("pass") : Playout::Pass(player); }
+  void PlayHand(Player* player, const Hand& hand) override {
+    _notes ? _notes->push_back(NamesOf(hand.Set())) : Playout::PlayHand(player, hand);
+  }
+  void GiveCard(Player* player, const Card* card, Player* recipient) override {
+    _notes ? _notes->push_back(NamesOf(card)) : Playout::GiveCard(player, card, recipient);
   }
 
   void GameDidStart(Game* game) override {
@@ -84,7 +108,8 @@ class BotTable : public Playout, public Tessivar::RulesEngine::IContext {
     _table = expectation.tableCards ? *expectation.tableCards : Hand();
     _nextPlayerHasOneCard = expectation.nextPlayerHasOneCard;
   }
-  void PlayerIsExpectedToGiveCard(Game*, GameSet*, Player* player, Player* recipient, bool) override {
+  void PlayerIsExpectedToGiveCard(Game* game, GameSet* set, Player* player, Player* recipient, bool best) override {
+    Playout::PlayerIsExpectedToGiveCard(game, set, player, recipient, best);
     _current = player;
     _recipient = recipient;
   }
@@ -102,7 +127,16 @@ class BotTable : public Playout, public Tessivar::RulesEngine::IContext {
     return std::find(players.begin(), players.end(), player) - players.begin();
   }
 
+  static std::string NamesOf(Tessivar::RulesEngine::CardSet cards) {
+    std::string names;
+    for (const Card* card : cards) {
+      names += (names.empty() ? "" : " ") + std::to_string(card->value) + Card::GetColorString(card->color);
+    }
+    return names;
+  }
+
   std::array<BotType, 4> _types;
+  std::optional<std::vector<std::string>> _notes;
   std::vector<std::unique_ptr<BotManager>> _managers;
   Player* _current = nullptr;
   Player* _recipient = nullptr;

@@ -7,6 +7,7 @@
 #include "rules/Croupier.h"
 #include "rules/Game.h"
 #include "rules/Replay.h"
+#include "rules/TutorialCroupier.h"
 
 // Hears everything and does nothing; tests override what they watch.
 class QuietGameListener : public Tessivar::RulesEngine::IGameListener {
@@ -43,13 +44,16 @@ class Playout : public Tessivar::IPlayerToEngine, public QuietGameListener {
   explicit Playout(uint32_t seed) { Start(seed); }
 
   // With a record, the moves are also written there.
-  void Start(uint32_t seed, Tessivar::RulesEngine::Replay* record = nullptr) {
+  void Start(uint32_t seed, Tessivar::RulesEngine::Replay* record = nullptr, bool isTutorial = false) {
+    using namespace Tessivar::RulesEngine;
     std::vector<std::shared_ptr<Player>> players;
     for (const char* name : {"a", "b", "c", "d"}) players.push_back(std::make_shared<Player>(this, name));
     auto generator = std::make_shared<QuenlorNet::Utils::LCGRandomGenerator>(seed);
     _record = record;
     if (record) record->Reset(&_game);
-    _game.Start(std::move(players), std::make_unique<Tessivar::RulesEngine::Croupier>(_game.GameBox(), generator));
+    std::unique_ptr<ICroupier> croupier = std::make_unique<Croupier>(_game.GameBox(), generator);
+    if (isTutorial) croupier = std::make_unique<TutorialCroupier>(_game.GameBox(), generator);
+    _game.Start(std::move(players), std::move(croupier));
     _game.PrepareToPlay();
   }
 
