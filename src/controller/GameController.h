@@ -203,7 +203,8 @@ class GameController : public Engine::Entity,
   // The rules' events.
   struct Origin;
   template <class TellBot, class... Listened, class... Args>
-  void Announce(const char* name, const Origin& origin, TellBot tellBot, Listener<Listened...>& listener, Args... args);
+  void Announce(const char* name, const char* arguments, const Origin& origin, TellBot tellBot,
+                Listener<Listened...>& listener, Args... args);
   template <class... Listened, class... Args>
   void AnnounceTurn(const char* name, int32_t code, Player* player, Listener<Listened...>& listener, Args... args);
   template <class Tell>

@@ -13,10 +13,6 @@ namespace {
 // For events that only the screens hear of.
 constexpr auto kNoBot = [](BotManager&, const IContext&) {};
 
-std::string TextOf(const GameSet* gameSet) { return gameSet ? std::to_string(gameSet->Index()) : ""; }
-std::string TextOf(const GameTurn* gameTurn) { return gameTurn ? std::to_string(gameTurn->Index()) : ""; }
-std::string TextOf(const Player* player) { return player ? player->Name() : ""; }
-
 // A code of 0 means that there is no such check.
 void Test(bool condition, int32_t code, const QuenlorNet::Utils::LazyString& message) {
   if (code != 0) QlorTester::Test(condition, QlorLogger::Severity::Error, kModuleName, message, code);
@@ -55,7 +51,7 @@ void GameController::PlayerIsExpectedToPlay(RulesEngine::Game* game, GameSet* ga
   _canPass = expectation.canPass;
   _tableCards = expectation.tableCards;
   _nextPlayerHasOneCard = expectation.nextPlayerHasOneCard;
-  Announce("PlayerIsExpectedToPlay", {game, 19, gameSet, 20, gameTurn, 21, player, 22, false}, kNoBot,
+  Announce("PlayerIsExpectedToPlay", "tableCards:{}", {game, 19, gameSet, 20, gameTurn, 21, player, 22, false}, kNoBot,
            playerIsExpectedToPlayListener, expectation);
 }
 
@@ -66,8 +62,9 @@ void GameController::PlayerIsExpectedToGiveCard(RulesEngine::Game* game, GameSet
   _allowedCombinations.clear();
   for (const Card* card : player->Hand().Cards()) _allowedCombinations.emplace_back(CardSet(card));
   _allowedCombinationsFinder = nullptr;
-  Announce("PlayerIsExpectedToGiveCard", {game, 25, gameSet, 26, nullptr, 0, player, 27, false}, kNoBot,
-           playerIsExpectedToGiveCardListener, recipient, giveBestCard);
+  Announce("PlayerIsExpectedToGiveCard", "recipient:{}  giveBestCard:{}",
+           {game, 25, gameSet, 26, nullptr, 0, player, 27, false}, kNoBot, playerIsExpectedToGiveCardListener,
+           recipient, giveBestCard);
 }
 
 void GameController::PlayerDidPlay(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn, Player* player,
@@ -75,13 +72,13 @@ void GameController::PlayerDidPlay(RulesEngine::Game* game, GameSet* gameSet, Ga
   auto tellBot = [=](BotManager& bot, const Context& context) {
     bot.PlayerDidPlay(context, player, playedHand, noMoreCards);
   };
-  Announce("PlayerDidPlay", {game, 23, gameSet, 0, gameTurn}, tellBot, playerDidPlayListener, player, playedHand,
-           noMoreCards);
+  Announce("PlayerDidPlay", "player:{}  playedHand:{}  noMoreCards:{}", {game, 23, gameSet, 0, gameTurn}, tellBot,
+           playerDidPlayListener, player, playedHand, noMoreCards);
 }
 
 void GameController::PlayerDidPass(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn, Player* player) {
   auto tellBot = [=](BotManager& bot, const Context& context) { bot.PlayerDidPass(context, player); };
-  Announce("PlayerDidPass", {game, 24, gameSet, 0, gameTurn}, tellBot, playerDidPassListener, player);
+  Announce("PlayerDidPass", "player:{}", {game, 24, gameSet, 0, gameTurn}, tellBot, playerDidPassListener, player);
 }
 
 void GameController::PlayerDidGiveCard(RulesEngine::Game* game, GameSet* gameSet, Player* player, const Card* card,
@@ -89,27 +86,28 @@ void GameController::PlayerDidGiveCard(RulesEngine::Game* game, GameSet* gameSet
   auto tellBot = [=](BotManager& bot, const Context& context) {
     bot.PlayerDidGiveCard(context, player, card, recipient);
   };
-  Announce("PlayerDidGiveCard", {game, 28, gameSet, 29, nullptr, 0, nullptr, 0, false}, tellBot,
-           playerDidGiveCardListener, player, card, recipient);
+  Announce("PlayerDidGiveCard", "player:{}  card:{}  recipient:{}",
+           {game, 28, gameSet, 29, nullptr, 0, nullptr, 0, false}, tellBot, playerDidGiveCardListener, player, card,
+           recipient);
 }
 
 void GameController::PlayerDidReceiveCard(RulesEngine::Game* game, GameSet* gameSet, Player* player, const Card* card) {
   auto tellBot = [=](BotManager& bot, const Context& context) { bot.PlayerDidReceiveCard(context, player, card); };
-  Announce("PlayerDidReceiveCard", {game, 30, gameSet, 31, nullptr, 0, nullptr, 0, false}, tellBot,
-           playerDidReceiveCardListener, player, card);
+  Announce("PlayerDidReceiveCard", "player:{}  card:{}", {game, 30, gameSet, 31, nullptr, 0, nullptr, 0, false},
+           tellBot, playerDidReceiveCardListener, player, card);
 }
 
 void GameController::GameTurnDidStart(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                       Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameTurnDidStart(context); };
-  Announce("GameTurnDidStart", {game, 32, gameSet, 33, gameTurn, 34, nextPlayer, 35}, tellBot,
+  Announce("GameTurnDidStart", "", {game, 32, gameSet, 33, gameTurn, 34, nextPlayer, 35}, tellBot,
            gameTurnDidStartListener);
 }
 
 void GameController::GameTurnDidProgress(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                          Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameTurnDidProgress(context); };
-  Announce("GameTurnDidProgress", {game, 37, gameSet, 38, gameTurn, 39, nextPlayer, 36}, tellBot,
+  Announce("GameTurnDidProgress", "", {game, 37, gameSet, 38, gameTurn, 39, nextPlayer, 36}, tellBot,
            gameTurnDidProgressListener);
 }
 
@@ -118,20 +116,21 @@ void GameController::GameTurnDidComplete(RulesEngine::Game* game, GameSet* gameS
   auto tellBot = [=](BotManager& bot, const Context& context) {
     bot.GameTurnDidComplete(context, winner, winnerIndex);
   };
-  Announce("GameTurnDidComplete", {game, 40, gameSet, 0, gameTurn}, tellBot, gameTurnDidCompleteListener, winner,
-           winnerIndex);
+  Announce("GameTurnDidComplete", "winner:{}  winnerIndex:{}", {game, 40, gameSet, 0, gameTurn}, tellBot,
+           gameTurnDidCompleteListener, winner, winnerIndex);
 }
 
 void GameController::GameSetDidStart(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                      Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameSetDidStart(context); };
-  Announce("GameSetDidStart", {game, 41, gameSet, 42, gameTurn, 43, nextPlayer, 44}, tellBot, gameSetDidStartListener);
+  Announce("GameSetDidStart", "", {game, 41, gameSet, 42, gameTurn, 43, nextPlayer, 44}, tellBot,
+           gameSetDidStartListener);
 }
 
 void GameController::GameSetDidProgress(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                         Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameSetDidProgress(context); };
-  Announce("GameSetDidProgress", {game, 45, gameSet, 46, gameTurn, 47, nextPlayer, 48}, tellBot,
+  Announce("GameSetDidProgress", "", {game, 45, gameSet, 46, gameTurn, 47, nextPlayer, 48}, tellBot,
            gameSetDidProgressListener);
 }
 
@@ -142,18 +141,18 @@ void GameController::GameSetDidComplete(RulesEngine::Game* game, GameSet* gameSe
   auto tellBot = [=](BotManager& bot, const Context& context) {
     bot.GameSetDidComplete(context, counts, winner, winnerIndex, loser, loserIndex);
   };
-  Announce("GameSetDidComplete", {game, 49, gameSet}, tellBot, gameSetDidCompleteListener, counts, winner, winnerIndex,
-           loser, loserIndex);
+  Announce("GameSetDidComplete", "playersCardsCount:{}  winner:{}  winnerIndex:{}  loser:{}  loserIndex:{}",
+           {game, 49, gameSet}, tellBot, gameSetDidCompleteListener, counts, winner, winnerIndex, loser, loserIndex);
 }
 
 void GameController::GameDidStart(RulesEngine::Game* game) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameDidStart(context); };
-  Announce("GameDidStart", {game, 50}, tellBot, gameDidStartListener);
+  Announce("GameDidStart", "", {game, 50}, tellBot, gameDidStartListener);
 }
 
 void GameController::GameDidComplete(RulesEngine::Game* game) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameDidComplete(context); };
-  Announce("GameDidComplete", {game, 51}, tellBot, gameDidCompleteListener);
+  Announce("GameDidComplete", "", {game, 51}, tellBot, gameDidCompleteListener);
   // The last save was made before the winning move was applied: a game that is over can't be resumed.
   CurrentQueue().Push([this] { SaveGame(); }, "SaveGame");
 }

@@ -23,6 +23,27 @@ struct GameController::Origin {
   bool isInContext = true;  // whether listeners are given this set and trick, or those of the moment
 };
 
+// Events in the log.
+inline std::string TextOf(const GameSet* gameSet) { return gameSet ? std::to_string(gameSet->Index()) : ""; }
+inline std::string TextOf(const GameTurn* gameTurn) { return gameTurn ? std::to_string(gameTurn->Index()) : ""; }
+inline std::string TextOf(const Player* player) { return player ? player->Name() : ""; }
+inline std::string TextOf(const Card* card) { return card ? card->ToString() : ""; }
+inline std::string TextOf(const Hand& hand) { return hand.ToString(); }
+inline std::string TextOf(bool value) { return value ? "True" : "False"; }
+inline std::string TextOf(int32_t value) { return std::to_string(value); }
+inline std::string TextOf(const std::vector<int32_t>& values) { return fmt::format("{}", fmt::join(values, " ")); }
+inline std::string TextOf(const PlayExpectation& expectation) {
+  return fmt::format("{}  nextPlayerHasOneCard:{}  mustPlayM1:{}  canPass:{}",
+                     expectation.tableCards ? TextOf(*expectation.tableCards) : "",
+                     TextOf(expectation.nextPlayerHasOneCard), TextOf(expectation.mustPlayM1),
+                     TextOf(expectation.canPass));
+}
+
+// The rules call two of their events otherwise.
+inline std::string_view RulesNameOf(std::string_view event) {
+  return event == "GameTurnDidComplete" ? "OnTurnComplete" : event == "GameSetDidComplete" ? "OnSetComplete" : event;
+}
+
 template <class Tell>
 void GameController::TellBots(Tell tell) {
   for (auto& bot : _bots) {
@@ -30,13 +51,21 @@ void GameController::TellBots(Tell tell) {
   }
 }
 
-// Queues the step of an event: first the bots hear of it, then the listeners.
+// Queues the step of an event: first the bots hear of it, then the listeners. The arguments are named for the log.
 template <class TellBot, class... Listened, class... Args>
-void GameController::Announce(const char* name, const Origin& origin, TellBot tellBot, Listener<Listened...>& listener,
-                              Args... args) {
-  QuenlorNet::Utils::QlorLogger::Debug(kModuleName, [&] { return fmt::format("_Tell{0}->{{{0}}}", name); });
+void GameController::Announce(const char* name, const char* arguments, const Origin& origin, TellBot tellBot,
+                              Listener<Listened...>& listener, Args... args) {
+  auto log = [=](const char* format) {
+    QuenlorNet::Utils::QlorLogger::Debug(kModuleName, [&] {
+      std::string text = fmt::format(fmt::runtime(format), name, RulesNameOf(name)) +
+                         fmt::format(fmt::runtime(arguments), TextOf(args)...);
+      return origin.player ? text + "  player:" + TextOf(origin.player) : text;
+    });
+  };
+  if (origin.gameCode != 0) log("IGameListener.<{1}> ");  // what the controller asks of a player comes from no rule
+  log("_Tell{0}->{{{0}}} ");
   auto step = [=, this, &listener] {
-    QuenlorNet::Utils::QlorLogger::Debug(kModuleName, [&] { return fmt::format("{{{}}}", name); });
+    log("{{{}}} ");
     Context context = origin.isInContext ? MakeContext(origin.gameSet, origin.gameTurn) : MakeContext();
     Check(origin, context);
     TellBots([&](BotManager& bot) { tellBot(bot, context); });
@@ -51,7 +80,7 @@ void GameController::AnnounceTurn(const char* name, int32_t code, Player* player
                                   Args... args) {
   Origin origin{_game.get(), 0, nullptr, 0, nullptr, 0, player, code};
   Announce(
-      name, origin, [](BotManager&, const Context&) {}, listener, args...);
+      name, sizeof...(args) ? "recipient:{}" : "", origin, [](BotManager&, const Context&) {}, listener, args...);
 }
 
 }  // namespace Tessivar::RulesEngine
