@@ -187,7 +187,7 @@ void GameController::Deal() {
 // --- Replaying
 
 bool GameController::ReplayRecord(const StartOptions& options) {
-  QuietLog quiet;
+  std::optional<QuietLog> quiet(std::in_place);
   Deal();
   auto begin = std::chrono::steady_clock::now();
   ReplayActions actions;
@@ -221,7 +221,11 @@ bool GameController::ReplayRecord(const StartOptions& options) {
         if (!_game->IsOver()) UpdateLocalHumanPlayer(CurrentPlayer());
       },
       "UpdateLocalHumanPlayer");
-  _rootCodeStepQueue.Push([this, options] { FinishReplaying(options); }, "FinishedReplaying");
+  auto finish = [this, options, &quiet] {
+    quiet.reset();
+    FinishReplaying(options);
+  };
+  _rootCodeStepQueue.Push(finish, "FinishedReplaying");
   _game->PrepareToPlay();
   while (HasGameActions() && !_didMoveFail) ExecuteNextGameAction();
   if (!_didMoveFail) return true;
