@@ -187,6 +187,15 @@ TEST(TableTest, AnotherGameEndsAHandOver) {
   EXPECT_FALSE(table.driver.IsThere("HandOver"));
 }
 
+TEST(TableTest, ATableWithoutAGameCanBeLeft) {
+  TablePlayer table;
+  table.Show(nullptr);
+  table.driver.Tap("toggle");
+  table.driver.Step(12);
+  table.driver.Tap("panel/quit");
+  EXPECT_TRUE(table.driver.WaitUntil([] { return Engine::World::Current().FindScene("MainScreen") != nullptr; }));
+}
+
 TEST(TableTest, AnErrorOffersToLeaveTheTable) {
   TablePlayer table;
   table.driver.Step(5);

@@ -40,10 +40,20 @@ class IHubContents {
   virtual void ShowContents(uint32_t displayedContent) = 0;
 };
 
-struct ScreenServices {
+// Brings the game server's games to the table.
+class IOnlineGameBridge {
+ public:
+  virtual ~IOnlineGameBridge() = default;
+  virtual void StartListeningToOstrelay() = 0;
+  virtual void StopListeningToOstrelay() = 0;
+};
+
+struct ScreenServices : Engine::Entity {
   std::shared_ptr<IOnlineTable> onlineTable;
   std::shared_ptr<ILeaderboards> leaderboards;
   std::shared_ptr<IHubContents> hubContents;
+  std::shared_ptr<IOnlineGameBridge> onlineGameBridge;
+  Engine::Event<> communityHubDidStart;  // raised by the panel once it is up
 
   static ScreenServices& Current() {
     static ScreenServices services;

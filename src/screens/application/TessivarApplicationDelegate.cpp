@@ -4,6 +4,7 @@
 
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/AnalyticsManager.h"
+#include "analytics/SignedInAccount.h"
 #include "analytics/TessivarVersionManager.h"
 #include "engine/scene/Fields.h"
 #include "engine/window/Application.h"
@@ -50,7 +51,10 @@ void TessivarApplicationDelegate::OnEnabled() {
     applicationSettings->FullScreen().OnValueChanged.Subscribe(this, &TessivarApplicationDelegate::OnFullScreenChanged);
     UpdateFullScreen();
   }
+  auto& services = ScreenServices::Current();
+  services.communityHubDidStart.Subscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents);
   UpdateCommunityHubContents();
+  if (services.onlineGameBridge) services.onlineGameBridge->StartListeningToOstrelay();
   using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
   _playerColorPalette = std::make_unique<QuenlorNet::Foundation::PlayerColorPalette>();
   for (auto color : {ColorType::Blue, ColorType::Green, ColorType::Yellow, ColorType::Purple}) {
@@ -59,8 +63,14 @@ void TessivarApplicationDelegate::OnEnabled() {
 }
 
 void TessivarApplicationDelegate::OnDisabled() {
-  if (CoreApplication::IsQuitting() || !applicationSettings) return;
-  applicationSettings->FullScreen().OnValueChanged.Unsubscribe(this, &TessivarApplicationDelegate::OnFullScreenChanged);
+  if (CoreApplication::IsQuitting()) return;
+  if (applicationSettings) {
+    applicationSettings->FullScreen().OnValueChanged.Unsubscribe(this,
+                                                                 &TessivarApplicationDelegate::OnFullScreenChanged);
+  }
+  auto& services = ScreenServices::Current();
+  services.communityHubDidStart.Unsubscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents);
+  if (services.onlineGameBridge) services.onlineGameBridge->StopListeningToOstrelay();
 }
 
 void TessivarApplicationDelegate::UpdateFullScreen() {
@@ -81,6 +91,8 @@ void TessivarApplicationDelegate::OnStarted() {
     analytics->SetVersionBuildNumber(TessivarVersionManager::buildNumber);
   }
   CrashReporter::SetUserMetadata("Version", TessivarVersionManager::GetVersionForBuild());
+  SignedInAccount::Current().didUpdate.Subscribe(
+      this, [](int32_t userId) { CrashReporter::SetUserMetadata("QuenlorID", std::to_string(userId)); });
 }
 
 void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displayedContent) {

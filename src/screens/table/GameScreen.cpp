@@ -203,6 +203,12 @@ void GameScreen::ObserveMustPlay() {
 }
 
 void GameScreen::StartListeningToNotifications() {
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  if (!center.HasObserver(this, BackMenu::kQuitGameScreenRequestNotification)) {
+    // Without a game, too: he must get out of here.
+    center.AddObserver(this, BackMenu::kQuitGameScreenRequestNotification, &GameScreen::OnQuitRequest);
+    center.AddObserver(this, BackMenu::kDisplayScoringTableRequestNotification, &GameScreen::OnScoringTableRequest);
+  }
   if (_isListeningToNotifications || !_gameController) return;
   _isListeningToNotifications = true;
   ObserveMustPlay<PlayerIsExpectedToPlayNotification>();
@@ -221,11 +227,8 @@ void GameScreen::StartListeningToNotifications() {
   Observe(&GameScreen::OnGameSetDidComplete);
   Observe(&GameScreen::OnGameDidStart);
   Observe(&GameScreen::OnGameDidComplete);
-  auto& center = CoreApplication::Instance()->NotificationCenter();
   center.AddObserver(this, FinishedReplayingNotification::identifier, &GameScreen::OnFinishedReplaying,
                      _gameController.get());
-  center.AddObserver(this, BackMenu::kQuitGameScreenRequestNotification, &GameScreen::OnQuitRequest);
-  center.AddObserver(this, BackMenu::kDisplayScoringTableRequestNotification, &GameScreen::OnScoringTableRequest);
 }
 
 void GameScreen::StopListeningToNotifications() {
