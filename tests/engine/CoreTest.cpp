@@ -97,6 +97,15 @@ struct Screen : Entity {
     co_await OnPool(work);
     log += ", back";
   }
+  int asked = 0;
+  Routine Asks(bool fails) {
+    auto test = [this, fails] {
+      if (fails && asked == 1) throw std::runtime_error("nobody knows");
+      return ++asked > 2;
+    };
+    co_await Until(test);
+    log += "answered";
+  }
 };
 
 void RunFrames(RoutineScheduler& scheduler, int count, double step = 0.5) {
@@ -133,8 +142,21 @@ TEST(Routine, CatchesNestedErrorsAndStopsFromInside) {
   EXPECT_EQ(screen.log, "to the end of the step");
 }
 
-TEST(Routine, RunByHandWaitsForJobsOnly) {
+TEST(Routine, EndsWhenWhatItWaitsForFails) {
+  RoutineScheduler scheduler;
   Screen screen;
+  auto handle = scheduler.Start(&screen, screen.Asks(true));
+  EXPECT_TRUE(handle.IsRunning());
+  RunFrames(scheduler, 3);
+  EXPECT_FALSE(handle.IsRunning());
+  EXPECT_EQ(screen.log, "");
+}
+
+TEST(Routine, RunByHandWaitsForJobsAndConditionsOnly) {
+  Screen screen;
+  std::make_shared<RoutineRun>(screen.Asks(false))->RunToEnd();
+  EXPECT_EQ(screen.log, "answered");
+  screen.log.clear();
   std::make_shared<RoutineRun>(screen.Outer())->RunToEnd();
   EXPECT_EQ(screen.log, "abcdef");
   screen.log.clear();

@@ -20,7 +20,7 @@ class Teller : public Component {
   Ref<Teller> _friend;
   std::vector<Ref<Object>> _others;
   int _heard = 0;
-  std::function<void(Teller&)> whenCreated, whenUpdated;
+  std::function<void(Teller&)> whenCreated, whenUpdated, whenDisabled;
 
   void OnHear(int value) { _heard += value; }
   void Describe(Fields& fields) override {
@@ -49,7 +49,10 @@ class Teller : public Component {
     Tell("updated");
     if (whenUpdated) whenUpdated(*this);
   }
-  void OnDisabled() override { Tell("disabled"); }
+  void OnDisabled() override {
+    Tell("disabled");
+    if (whenDisabled) whenDisabled(*this);
+  }
   void OnDestroyed() override { Tell("destroyed"); }
 };
 
@@ -136,6 +139,25 @@ TEST_F(SceneTest, SwitchingOffEndsRoutinesAndACreationMaySwitchItselfOff) {
   shy.Add<Teller>().whenCreated = [](Teller& self) { self.Owner().SetActive(false); };
   shy.SetActive(true);
   EXPECT_EQ(Told(), " created. ");
+}
+
+TEST_F(SceneTest, NothingIsEnabledBeforeAllIsCreatedNorAfterItsLastCalls) {
+  auto& object = Object::Create("Object");
+  object.SetActive(false);
+  auto& a = object.Add<Teller>();
+  auto& b = object.Add<Teller>();
+  a._is = "a", b._is = "b";
+  a.whenCreated = [](Teller& self) { self.Owner().Add<Teller>(); };
+  b.whenDisabled = [](Teller& self) { self.SetEnabled(false); };
+  object.SetActive(true);
+  EXPECT_EQ(Told(), "a created. b created.  created. a enabled. b enabled.  enabled. ");
+
+  // What makes objects as it goes leaves nothing behind, either.
+  a.whenDisabled = [](Teller&) { Object::Create("Late").Add<Teller>()._is = "late"; };
+  world.Clear();
+  EXPECT_EQ(Told(),
+            "a disabled.  created.  enabled. b disabled.  disabled. a destroyed. b destroyed.  destroyed. "
+            "late disabled. late destroyed. ");
 }
 
 TEST_F(SceneTest, TemplatesAreUsedChangedAndWired) {

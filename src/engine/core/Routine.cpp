@@ -1,6 +1,8 @@
 #include "engine/core/Routine.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "engine/core/Log.h"
 
@@ -24,14 +26,39 @@ void RoutineRun::Stop() {
 }
 
 void RoutineRun::Step(const FrameMoment& now) {
+  if (_stepping) return;
   _now = now;
-  if (_waiting && !_waiting->IsOver(now)) return;
-  Advance();
+  if (IsWaitOver([&] { return _waiting->IsOver(now); })) Advance();
 }
 
 void RoutineRun::StepByHand() {
-  if (_waiting) _waiting->Finish();
-  Advance();
+  if (_stepping) return;
+  auto finish = [this] {
+    _waiting->Finish();
+    return true;
+  };
+  if (IsWaitOver(finish)) Advance();
+}
+
+// What is waited for may be the caller's own code: it may fail, which ends the routine, or stop it.
+template <class F>
+bool RoutineRun::IsWaitOver(F ask) {
+  if (!_waiting) return true;
+  auto keep = shared_from_this();
+  bool isOver = false;
+  _stepping = true;
+  try {
+    isOver = ask();
+  } catch (...) {
+    _error = std::current_exception();
+  }
+  _stepping = false;
+  if (_stopped || _error) Drop();
+  return isOver;
+}
+
+void Until::Finish() {
+  while (!_test()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 void RoutineRun::Advance() {

@@ -112,6 +112,8 @@ class RoutineRun : public std::enable_shared_from_this<RoutineRun> {
   friend struct Routine::Nested;
 
   void Push(Routine::Frame frame);
+  template <class F>
+  bool IsWaitOver(F ask);
   void Advance();
   void Drop();
 
@@ -196,6 +198,7 @@ class Until : public Waits {
   explicit Until(F&& test) : _test(std::forward<F>(test)) {}
   bool await_ready() const { return _test(); }
   bool IsOver(const FrameMoment& now) override { return !now.isEndOfFrame && _test(); }
+  void Finish() override;
 
  private:
   std::function<bool()> _test;

@@ -64,7 +64,7 @@ class Component : public Entity {
 
   Object* _owner = nullptr;
   bool _enabled = true;
-  bool _isCreated = false, _isOn = false, _isStarted = false;
+  bool _isCreated = false, _isOn = false, _isStarted = false, _hasEnded = false;
 };
 
 // What a component is besides: a dynamic_cast for loops over everything. It remembers for each class where its T lies.

@@ -1,21 +1,42 @@
 #include "engine/scene/Lifecycle.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
 
+namespace {
+
+// Subtrees in which components are being created: nothing in them is enabled before all of them are.
+std::vector<const Object*> creating;
+
+bool IsBeingCreated(const Object& object) {
+  return std::any_of(creating.begin(), creating.end(), [&](auto* root) { return object.IsInside(*root); });
+}
+
+}  // namespace
+
 void Lifecycle::Refresh(const std::vector<Object*>& roots) {
   std::vector<Ref<Component>> components;
   for (auto* root : roots) Collect(*root, components);
+  size_t outer = creating.size();
+  creating.insert(creating.end(), roots.begin(), roots.end());
+  bool hasCreated = false;
   for (auto& component : components) {
-    if (!component || component->_isCreated || !component->_owner->IsActiveInTree()) continue;
-    component->_isCreated = true;
+    if (!component || component->_isCreated || component->_hasEnded || !component->_owner->IsActiveInTree()) continue;
+    component->_isCreated = hasCreated = true;
     Call(*component, "created", [](Component& c) { c.OnCreated(); });
   }
+  creating.resize(outer);
+  if (hasCreated) {  // which may have added some
+    components.clear();
+    for (auto* root : roots) Collect(*root, components);
+  }
   for (auto& component : components) {
-    if (!component || !component->_isCreated) continue;
+    if (!component || !component->_isCreated || component->_hasEnded || IsBeingCreated(*component->_owner)) continue;
     bool isActive = component->_owner->IsActiveInTree();
     bool shouldBeOn = isActive && component->_enabled;
     if (shouldBeOn && !component->_isOn) {
@@ -35,22 +56,24 @@ void Lifecycle::SwitchOff(Component& component) {
 }
 
 void Lifecycle::End(Object& object) {
+  object._hasEnded = true;  // from now on nothing in it is created or enabled
   std::vector<Ref<Component>> components;
   Collect(object, components);
+  // Some may be rescued meanwhile.
+  auto isIn = [&object](auto& component) { return component && component->_owner->IsInside(object); };
   for (auto& component : components) {
-    if (component && component->_isOn) SwitchOff(*component);
+    if (isIn(component) && component->_isOn) SwitchOff(*component);
   }
   for (auto& component : components) {
-    if (component) End(*component);
+    if (isIn(component)) End(*component);
   }
 }
 
 void Lifecycle::End(Component& component) {
+  if (std::exchange(component._hasEnded, true)) return;
   if (component._isOn) SwitchOff(component);
   component.StopAllRoutines();
-  if (!component._isCreated) return;
-  component._isCreated = false;
-  Call(component, "destroyed", [](Component& c) { c.OnDestroyed(); });
+  if (component._isCreated) Call(component, "destroyed", [](Component& c) { c.OnDestroyed(); });
 }
 
 bool Lifecycle::StartPending() {

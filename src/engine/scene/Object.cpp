@@ -18,7 +18,7 @@ Object::~Object() = default;
 
 bool Object::IsActiveInTree() const {
   for (auto* object = this; object; object = object->_parent) {
-    if (!object->_active) return false;
+    if (!object->_active || object->_hasEnded) return false;
   }
   return true;
 }

@@ -135,6 +135,7 @@ class Object : public Entity {
   Vec2 _notedSize{-1};
   bool _active = true;
   bool _isDestroyed = false;
+  bool _hasEnded = false;  // its last calls run
 };
 
 }  // namespace Engine

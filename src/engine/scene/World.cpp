@@ -44,12 +44,23 @@ World::~World() {
 
 void World::Clear() {
   _isQuitting = true;
-  for (auto& scene : _scenes) {
-    for (auto& root : scene->_roots) Lifecycle::End(*root);
+  // The last calls may make more.
+  while (!_scenes.empty() || !_surviving._roots.empty()) {
+    if (_scenes.empty()) {
+      Bury(_surviving);
+    } else {
+      Bury(*_scenes.front());
+      _scenes.erase(_scenes.begin());
+    }
   }
-  for (auto& root : _surviving._roots) Lifecycle::End(*root);
-  _scenes.clear();
-  _surviving._roots.clear();
+}
+
+void World::Bury(Scene& scene) {
+  while (!scene._roots.empty()) {
+    Ref<Object> root = scene._roots.back().get();
+    Lifecycle::End(*root);
+    std::erase_if(scene._roots, [&](auto& other) { return root == other.get(); });
+  }
 }
 
 World& World::Current() { return *current; }
@@ -129,11 +140,7 @@ void World::BuryTheDead() {
   while (!_dyingObjects.empty() || !_dyingComponents.empty() || !_dyingScenes.empty()) {
     for (auto& scene : std::exchange(_dyingScenes, {})) {
       if (!scene) continue;
-      while (!scene->_roots.empty()) {
-        Ref<Object> root = scene->_roots.back().get();
-        Lifecycle::End(*root);
-        std::erase_if(scene->_roots, [&](auto& other) { return root == other.get(); });
-      }
+      Bury(*scene);
       std::erase_if(_scenes, [&](auto& other) { return scene == other.get(); });
     }
     for (auto& component : std::exchange(_dyingComponents, {})) {

@@ -148,6 +148,7 @@ class World {
   void DestroyLater(Object& object) { _dyingObjects.push_back(&object); }
   void DestroyLater(Component& component) { _dyingComponents.push_back(&component); }
   void BuryTheDead();
+  void Bury(Scene& scene);
   void ActivateScenes();
   void Activate(SceneLoading& loading);
   void CollectLiving();
