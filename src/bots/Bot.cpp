@@ -52,7 +52,7 @@ Engine::Routine Bot::Decide(std::shared_ptr<Bot> bot, Select select, Situation s
   bot->Me().HandToPlay().Clear();
   // Stays empty when the selection fails: its error is logged, and Submit finds a move.
   auto selection = std::make_shared<Hand>();
-  AsyncTaskRoutine::Task task = [select, selection] { *selection = select(); };
+  AsyncTaskRoutine::Task task = [bot, select, selection] { *selection = select(); };  // it may outlive the routine
   auto thinking = AsyncTaskRoutine::Start(task, bot->ModuleName());
   co_await std::move(thinking);
   bot->Submit(*selection, situation, mayPass);

@@ -114,7 +114,7 @@ void LocalizationManager::WritePreferredLanguage() const {
 std::vector<const TextAsset*> LocalizationManager::FilesFor(Language language) const {
   std::vector<const TextAsset*> files;
   for (auto& file : _xliffFiles) {
-    Language target = XliffUtility::GetXliffTargetLangFromXml(file.text);
+    Language target = XliffUtility::GetXliffTargetLangFromXml(file.text, file.name);
     if (target == language && target != Language::unknown) files.push_back(&file);
   }
   return files;

@@ -1,5 +1,8 @@
 #include "foundation/XliffUtility.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <pugixml.hpp>
 
 #include "engine/platform/Files.h"
@@ -10,13 +13,14 @@ namespace QuenlorNet::Foundation {
 
 using Language = LocalizationManager::Language;
 
-Language XliffUtility::GetXliffTargetLangFromXml(const std::string& xml) {
+Language XliffUtility::GetXliffTargetLangFromXml(const std::string& xml, const std::string& name) {
   pugi::xml_document document;
   auto result = document.load_buffer(xml.data(), xml.size());
   if (!result) {
     Utils::QlorLogger::Error("XliffUtility", [&] {
-      return std::string("A translation table is no valid XML: ") + result.description() + ", near \"" +
-             xml.substr(std::min<size_t>(result.offset, xml.size()), 40) + "\"";
+      auto end = xml.begin() + std::clamp<ptrdiff_t>(result.offset, 0, static_cast<ptrdiff_t>(xml.size()));
+      return fmt::format("The translation table {}:{} is no valid XML: {}", name,
+                         1 + std::count(xml.begin(), end, '\n'), result.description());
     });
     return Language::unknown;
   }
@@ -25,7 +29,7 @@ Language XliffUtility::GetXliffTargetLangFromXml(const std::string& xml) {
 }
 
 Language XliffUtility::GetXliffTargetLang(const std::string& xliffFilePath) {
-  return GetXliffTargetLangFromXml(Engine::Files::Read(xliffFilePath).value_or(""));
+  return GetXliffTargetLangFromXml(Engine::Files::Read(xliffFilePath).value_or(""), xliffFilePath);
 }
 
 }  // namespace QuenlorNet::Foundation

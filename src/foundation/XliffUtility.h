@@ -9,7 +9,8 @@ namespace QuenlorNet::Foundation {
 // Reads a translation table's language without its texts. `unknown` for what is no table or names no language.
 class XliffUtility {
  public:
-  static LocalizationManager::Language GetXliffTargetLangFromXml(const std::string& xml);
+  // `name` is for the error in the log.
+  static LocalizationManager::Language GetXliffTargetLangFromXml(const std::string& xml, const std::string& name = {});
   static LocalizationManager::Language GetXliffTargetLang(const std::string& xliffFilePath);
 };
 

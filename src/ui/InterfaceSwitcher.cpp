@@ -24,7 +24,7 @@ bool KeyCombinationChecker::IsDebugKeyCombination() {
 // The tables are known once the application has started.
 void InterfaceSwitcher::OnStarted() {
   for (auto& file : Foundation::CoreApplication::Instance()->LocalizationManager()->XliffFiles()) {
-    auto language = Foundation::XliffUtility::GetXliffTargetLangFromXml(file.text);
+    auto language = Foundation::XliffUtility::GetXliffTargetLangFromXml(file.text, file.name);
     if (std::find(_languages.begin(), _languages.end(), language) == _languages.end()) _languages.push_back(language);
   }
 }

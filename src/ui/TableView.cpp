@@ -222,15 +222,16 @@ bool TableView::InsertCellAtIndex(int32_t index) {
                                               std::to_string(index), std::to_string(count - 1)));
     return false;
   }
-  int32_t selected = _selectedIndex;
+  int32_t selected = _selectedIndex, rows = MaxIndex();
   bool isSelectionMoved = selected >= index;
   if (isSelectionMoved) OnCellDeselected(selected);  // while its cell still has this index
-  float height = _dataSource->GetHeightForCellIndexInTableView(*this, index) + _layoutGroup->Spacing();
-  int32_t row = _scrollingStartingOrder == ScrollAnchor::Top ? index : MaxIndex() - index;
-  row = std::clamp(row, 0, MaxIndex());
-  _rowHeights.insert(_rowHeights.begin() + row, height);
-  ShiftRows(row, 1);
-  UpdateContentHeight();
+  if (MaxIndex() == rows) {                          // else who heard it has reloaded all
+    float height = _dataSource->GetHeightForCellIndexInTableView(*this, index) + _layoutGroup->Spacing();
+    int32_t row = std::clamp(_scrollingStartingOrder == ScrollAnchor::Top ? index : rows - index, 0, rows);
+    _rowHeights.insert(_rowHeights.begin() + row, height);
+    ShiftRows(row, 1);
+    UpdateContentHeight();
+  }
   if (isSelectionMoved) Select(selected + 1);
   _requiresRefresh = true;
   return true;
@@ -248,13 +249,15 @@ bool TableView::RemoveCellAtIndex(int32_t index) {
                                               std::to_string(index), std::to_string(MaxIndex() - 1)));
     return false;
   }
-  int32_t selected = _selectedIndex, row = RowOfIndex(index);
+  int32_t selected = _selectedIndex, row = RowOfIndex(index), rows = MaxIndex();
   if (selected >= index) OnCellDeselected(selected);
   if (selected == index) _selectedIndex = -1;
-  if (_rowToVisibleCells.count(row)) Park(row);
-  _rowHeights.erase(_rowHeights.begin() + row);
-  ShiftRows(row, -1);
-  UpdateContentHeight();
+  if (MaxIndex() == rows) {  // else who heard it has reloaded all
+    if (_rowToVisibleCells.count(row)) Park(row);
+    _rowHeights.erase(_rowHeights.begin() + row);
+    ShiftRows(row, -1);
+    UpdateContentHeight();
+  }
   if (selected > index) Select(selected - 1);
   _requiresRefresh = true;
   return true;

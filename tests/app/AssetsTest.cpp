@@ -1,13 +1,19 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "app/Compose.h"
+#include "engine/platform/Files.h"
 #include "engine/scene/DataAsset.h"
 #include "engine/scene/TemplateBuilder.h"
 #include "engine/text/Label.h"
 #include "engine/window/Application.h"
+#include "foundation/LocalizationDataModel.h"
+#include "foundation/screen/LocalizedText.h"
 #include "tests/support/LogCapture.h"
 
 using namespace Engine;
+using namespace QuenlorNet::Foundation;
 
 namespace {
 
@@ -28,20 +34,82 @@ void FindFonts(const Object& root) {
   for (auto* label : root.FindAllInChildren<Label>(true)) Font::Named(label->FontName());
 }
 
+using Texts = std::map<std::string, LocalizationDataModel::Translations>;
+
+Texts AllTexts() {
+  Texts texts;
+  for (auto& file : TextAsset::LoadAll("Localization/")) {
+    auto table = LocalizationDataModel::CreateModelFromTextAsset(file);
+    EXPECT_TRUE(table) << file.name;
+    if (table) texts[file.name] = table->KeyToTranslation();
+  }
+  EXPECT_EQ(texts.size(), 2u);  // English and French
+  return texts;
+}
+
+void FindTexts(const Object& root, const Texts& texts, const std::string& name) {
+  for (auto* text : root.FindAllInChildren<LocalizedText>(true)) {
+    for (auto& [table, translations] : texts) {
+      EXPECT_TRUE(text->Key().empty() || translations.contains(text->Key())) << name << ": " << text->Key() << table;
+    }
+  }
+}
+
+// The check sum of an Ogg page, counted with its own place for it empty.
+uint32_t OggSum(std::string page) {
+  page.replace(22, 4, 4, '\0');
+  uint32_t sum = 0;
+  for (unsigned char byte : page) {
+    sum ^= uint32_t{byte} << 24;
+    for (int bit = 0; bit < 8; ++bit) sum = sum << 1 ^ (sum >> 31 ? 0x04c11db7 : 0);
+  }
+  return sum;
+}
+
+// From its first page to the one that is marked as the last.
+bool IsWholeSound(const std::string& file) {
+  constexpr size_t kHead = 27;
+  bool isLast = false;
+  for (size_t at = 0; at < file.size();) {
+    if (isLast || file.compare(at, 4, "OggS") != 0 || at + kHead > file.size()) return false;
+    size_t size = kHead + static_cast<uint8_t>(file[at + 26]);
+    for (size_t i = at + kHead, end = std::min(at + size, file.size()); i < end; ++i)
+      size += static_cast<uint8_t>(file[i]);
+    uint32_t sum = 0;
+    std::memcpy(&sum, &file[at + 22], sizeof sum);
+    if (at + size > file.size() || OggSum(file.substr(at, size)) != sum) return false;
+    isLast = file[at + 5] & 4;
+    at += size;
+  }
+  return isLast;
+}
+
+TEST(AssetsTest, EverySoundIsWhole) {
+  for (auto& entry : std::filesystem::directory_iterator(AssetFolder() / "sounds")) {
+    EXPECT_TRUE(IsWholeSound(Files::Read(entry.path()).value_or(""))) << entry.path();
+  }
+}
+
 // Whatever is misspelt or missing in them is reported with its file and line.
 TEST(AssetsTest, EveryFileNamesOnlyWhatThereIs) {
   Application application;
   Tessivar::Compose();
   LogCapture log;
+  auto texts = AllTexts();
   for (auto& name : FilesIn("scenes")) {
     auto roots = TemplateBuilder::BuildScene("scenes/" + name);
     EXPECT_FALSE(roots.empty()) << name;
-    for (auto& root : roots) FindFonts(*root);
+    for (auto& root : roots) {
+      FindFonts(*root);
+      FindTexts(*root, texts, name);
+    }
   }
   for (auto& name : FilesIn("templates")) {
     auto root = TemplateBuilder::Build("templates/" + name);
     EXPECT_TRUE(root) << name;
-    if (root) FindFonts(*root);
+    if (!root) continue;
+    FindFonts(*root);
+    FindTexts(*root, texts, name);
   }
   for (auto& name : FilesIn("data")) EXPECT_TRUE(DataAsset::Load<DataAsset>(name)) << name;
 

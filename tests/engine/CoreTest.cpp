@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Base64.h"
 #include "engine/core/Event.h"
 #include "engine/core/Jobs.h"
 
@@ -164,12 +165,45 @@ TEST(Routine, RunByHandWaitsForJobsAndConditionsOnly) {
   EXPECT_EQ(screen.log, "on the pool, back");
 }
 
+TEST(Base64, KeepsEveryByte) {
+  for (auto& [bytes, text] : std::initializer_list<std::pair<std::string, std::string>>{
+           {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\xff\xfe\xfd\x01", "//79AQ=="}}) {
+    EXPECT_EQ(Base64::Encode(bytes), text);
+    EXPECT_EQ(Base64::Decode(text), bytes);
+  }
+  for (auto* text : {"Zg=", "Z===", "Zm 9", "Zg==Zg=="}) EXPECT_FALSE(Base64::Decode(text)) << text;
+}
+
 TEST(Jobs, WorkThatWaitsForMoreWorkGetsDone) {
   std::vector<std::shared_ptr<Job>> jobs;
   std::atomic<int> done = 0;
   for (int i = 0; i < 64; ++i) jobs.push_back(Jobs::Run([&] { Jobs::Run([&] { ++done; })->Wait(); }));
   for (auto& job : jobs) job->Wait();
   EXPECT_EQ(done, 64);
+}
+
+TEST(Jobs, NothingIsWrittenIntoARoutineThatHasEnded) {
+  RoutineScheduler scheduler;
+  Screen screen;
+  std::atomic<int> begun = 0;
+  std::atomic<bool> isOver = false;
+  struct Worker : Entity {
+    Routine Work(std::atomic<int>* begun, std::atomic<bool>* isOver) {
+      int own = 0;
+      auto work = [&own, begun, isOver] {
+        *begun = 1;
+        begun->notify_all();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        own = 1;
+        *isOver = true;
+      };
+      co_await OnPool(work);
+    }
+  } worker;
+  auto handle = scheduler.Start(&worker, worker.Work(&begun, &isOver));
+  begun.wait(0);
+  handle.Stop();
+  EXPECT_TRUE(isOver);
 }
 
 TEST(Timer, CallsOnceUnlessCancelled) {

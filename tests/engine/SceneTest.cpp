@@ -141,6 +141,31 @@ TEST_F(SceneTest, SwitchingOffEndsRoutinesAndACreationMaySwitchItselfOff) {
   EXPECT_EQ(Told(), " created. ");
 }
 
+TEST_F(SceneTest, WhatIsMadeWhileASceneGoesStays) {
+  Write("scenes/Old", R"(<scene><object name="A"><Teller is="a"/></object></scene>)");
+  Write("scenes/New", R"(<scene><object name="B"/></scene>)");
+  WaitFor(world, *world.LoadScene("Old"));
+  WaitFor(world, *world.LoadScene("New"));
+  auto& old = *world.FindScene("Old");
+  Ref<Object> made;
+  old.Find<Teller>()->whenDisabled = [&](Teller&) { made = &Object::Create("Made"); };
+  world.SetActiveScene(old);
+  world.UnloadScene(old);
+  EXPECT_EQ(world.FindScene("Old"), nullptr);
+  world.Step(0.1f);
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->Scene(), world.FindScene("New"));
+}
+
+TEST_F(SceneTest, ASceneWithABrokenTemplateIsNotLoaded) {
+  Write("templates/torn", "<object><object");
+  Write("scenes/Uses", R"(<scene><object template="torn"/></scene>)");
+  auto loading = world.LoadScene("Uses");
+  WaitFor(world, *loading);
+  EXPECT_TRUE(loading->HasFailed());
+  EXPECT_TRUE(world.Scenes().empty());
+}
+
 TEST_F(SceneTest, NothingIsEnabledBeforeAllIsCreatedNorAfterItsLastCalls) {
   auto& object = Object::Create("Object");
   object.SetActive(false);
@@ -150,7 +175,7 @@ TEST_F(SceneTest, NothingIsEnabledBeforeAllIsCreatedNorAfterItsLastCalls) {
   a.whenCreated = [](Teller& self) { self.Owner().Add<Teller>(); };
   b.whenDisabled = [](Teller& self) { self.SetEnabled(false); };
   object.SetActive(true);
-  EXPECT_EQ(Told(), "a created. b created.  created. a enabled. b enabled.  enabled. ");
+  EXPECT_EQ(Told(), "a created.  created.  enabled. b created. a enabled. b enabled. ");
 
   // What makes objects as it goes leaves nothing behind, either.
   a.whenDisabled = [](Teller&) { Object::Create("Late").Add<Teller>()._is = "late"; };

@@ -117,6 +117,15 @@ TEST_F(SceneTransitionTest, JumpsWithoutADuration) {
   EXPECT_TRUE(manager->IsCurrentScene("New"));
 }
 
+TEST_F(SceneTransitionTest, WhatWasPreloadedIsAsNewAsAReload) {
+  manager->PreLoadScene("New");
+  driver.Step(20);
+  manager->DisplayScene("New", Type::FadeOutIn, 0.2f, true);
+  Finish();
+  EXPECT_TRUE(manager->IsCurrentScene("New"));
+  EXPECT_EQ(SceneCount(), 1u);
+}
+
 TEST_F(SceneTransitionTest, ShowsAPreloadedSceneAtOnce) {
   manager->PreLoadScene("New");
   driver.Step(20);

@@ -134,6 +134,19 @@ TEST_F(TableViewTest, TheSelectionStaysWithItsCell) {
   EXPECT_FALSE(table.HasSelection());
 }
 
+TEST_F(TableViewTest, WhoHearsOfAnEditMayReloadEverything) {
+  table.OnCellDeselected.Subscribe(&table, [&](int32_t) { table.ReloadData(); });
+  table.SetSelectedCellIndex(9);
+  rows.insert(rows.begin(), "new");
+  table.InsertCellAtIndex(0);
+  EXPECT_EQ(table.SelectedCellIndex(), 10);
+  rows.pop_back();
+  table.RemoveCellAtIndex(10);
+  screen.driver.Step();
+  EXPECT_EQ(Shown(), "newabc");
+  EXPECT_FALSE(table.HasSelection());
+}
+
 TEST_F(TableViewTest, ACellCanBeShownBeforeTheFirstFrame) {
   table.SetDataSource(nullptr);
   screen.driver.Step();

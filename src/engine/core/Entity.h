@@ -39,7 +39,7 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* target)
       : _target(target),
-        _cell(target ? static_cast<const Entity*>(target)->_cell : nullptr),
+        _cell(target ? CellOf(target) : nullptr),
         _generation(_cell ? _cell->generation.load(std::memory_order_relaxed) : 0) {}
   template <class U>
   requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
@@ -62,6 +62,16 @@ class Ref {
  private:
   template <class U>
   friend class Ref;
+
+  // Also through an interface that some entities have.
+  static EntityCell* CellOf(const T* target) {
+    if constexpr (std::is_base_of_v<Entity, T>) {
+      return static_cast<const Entity*>(target)->_cell;
+    } else {
+      auto* entity = dynamic_cast<const Entity*>(target);
+      return entity ? entity->_cell : nullptr;
+    }
+  }
 
   T* _target = nullptr;
   EntityCell* _cell = nullptr;

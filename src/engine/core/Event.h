@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 #include <functional>
 #include <memory>
@@ -26,14 +27,14 @@ struct Binding {
 class Subscription {
  public:
   Subscription() = default;
-  explicit Subscription(std::shared_ptr<bool> alive) : _alive(std::move(alive)) {}
+  explicit Subscription(std::shared_ptr<std::atomic<bool>> alive) : _alive(std::move(alive)) {}
   void End() {
     if (_alive) *_alive = false;
     _alive.reset();
   }
 
  private:
-  std::shared_ptr<bool> _alive;
+  std::shared_ptr<std::atomic<bool>> _alive;
 };
 
 // An ordered list of handlers. A subscription ends with its receiver. Raising calls who was subscribed at that moment
@@ -74,7 +75,7 @@ class Event {
   }
 
   Subscription Subscribe(Entity* owner, Handler handler) {
-    auto alive = std::make_shared<bool>(true);
+    auto alive = std::make_shared<std::atomic<bool>>(true);
     Add({owner, {}, std::move(handler), alive, {}});
     return Subscription(alive);
   }
@@ -117,7 +118,7 @@ class Event {
     Ref<Entity> receiver;
     std::string method;
     Handler handler;
-    std::shared_ptr<bool> alive;
+    std::shared_ptr<std::atomic<bool>> alive;
     std::shared_ptr<Binding> binding;
 
     bool IsLive() const { return receiver && (!alive || *alive) && (!binding || binding->enabled); }

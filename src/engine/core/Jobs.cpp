@@ -24,6 +24,13 @@ void Job::Run() {
   _done.notify_all();
 }
 
+void Job::TakeBack() {
+  if (_begun.exchange(true)) return _done.wait(false, std::memory_order_acquire);
+  _work = nullptr;
+  _done.store(true, std::memory_order_release);
+  _done.notify_all();
+}
+
 void Job::Wait() {
   Run();
   _done.wait(false, std::memory_order_acquire);
@@ -111,7 +118,7 @@ struct Timer::State {
   std::function<void()> callback;
 };
 
-// One thread keeps the time of all timers; each callback runs on the pool.
+// One thread keeps the time of all timers and calls back: the pool may be busy with what a timer is to end.
 class TimerThread {
  public:
   using Clock = std::chrono::steady_clock;
@@ -140,7 +147,10 @@ class TimerThread {
       } else if (auto first = _timers.begin(); first->first <= Clock::now()) {
         auto timer = first->second.lock();
         _timers.erase(first);
-        if (timer) Jobs::Run([timer] { Fire(*timer); });
+        if (!timer) continue;
+        lock.unlock();
+        Fire(std::move(timer));
+        lock.lock();
       } else {
         auto when = first->first;
         _wake.wait_until(lock, stop, when, [this, when] { return _timers.begin()->first < when; });
@@ -148,13 +158,13 @@ class TimerThread {
     }
   }
 
-  static void Fire(Timer::State& timer) {
+  static void Fire(std::shared_ptr<Timer::State> timer) {
     std::function<void()> callback;
     {
-      std::lock_guard lock(timer.mutex);
-      callback = std::move(timer.callback);
+      std::lock_guard lock(timer->mutex);
+      callback = std::move(timer->callback);
     }
-    if (callback) callback();
+    if (callback) Job(std::move(callback)).Run();  // which logs an error
   }
 
   std::mutex _mutex;

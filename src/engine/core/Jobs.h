@@ -18,6 +18,8 @@ class Job {
 
   // Does the work unless somebody has begun it. An error is logged.
   void Run();
+  // Afterwards the work is over, or never begins: what it refers to may go.
+  void TakeBack();
 
  private:
   std::function<void()> _work;
@@ -42,6 +44,9 @@ class OnPool : public Waits {
  public:
   template <SafelyAwaited F>
   explicit OnPool(F&& work) : _work(std::forward<F>(work)) {}
+  ~OnPool() override {
+    if (_job) _job->TakeBack();  // it may use the routine's own variables
+  }
   void Begin(const FrameMoment&) override { _job = Jobs::Run(std::move(_work)); }
   bool IsOver(const FrameMoment&) override { return _job->IsDone(); }
   void Finish() override { _job->Wait(); }
@@ -52,7 +57,7 @@ class OnPool : public Waits {
 };
 
 // Calls once, on another thread, after some real time, unless it is destroyed before. A call under way may go on while
-// the timer is destroyed: let the callback own what it touches.
+// the timer is destroyed: let the callback own what it touches. It must be short: all timers share the thread.
 class Timer {
  public:
   Timer() = default;

@@ -38,6 +38,12 @@ bool Interaction::IsOverInterface(int id) const {
                      [id](const Tracked& pointer) { return pointer.id == id && pointer.over; });
 }
 
+bool Interaction::IsHovered(const Object& object) const {
+  return std::any_of(_pointers.begin(), _pointers.end(), [&](const Tracked& pointer) {
+    return std::any_of(pointer.hovered.begin(), pointer.hovered.end(), [&](auto& over) { return over == &object; });
+  });
+}
+
 void Interaction::OnFrameBegan() {
   _input.BeginFrame();
   for (auto& pointer : _pointers) pointer.isSeen = false;

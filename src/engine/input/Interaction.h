@@ -19,6 +19,8 @@ class Interaction : public FrameModule {
 
   void OnFrameBegan() override;
   bool IsOverInterface(int pointer) const;
+  // Whether some pointer rests on this object or on something in it.
+  bool IsHovered(const Object& object) const;
 
  private:
   struct Tracked : Pointer {

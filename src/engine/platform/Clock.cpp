@@ -3,7 +3,9 @@
 #include <ctime>
 #include <locale>
 #include <sstream>
-#include <stdexcept>
+#include <string_view>
+
+#include "engine/platform/UserLocale.h"
 
 namespace Engine {
 namespace {
@@ -11,15 +13,16 @@ namespace {
 const auto programStart = std::chrono::steady_clock::now();
 std::atomic<FixedClock*> fixedClock{nullptr};
 
-const std::locale& UserLocale() {
-  static const std::locale locale = [] {
-    try {
-      return std::locale("");
-    } catch (const std::runtime_error&) {
-      return std::locale::classic();
-    }
-  }();
-  return locale;
+// `pattern` is one of strftime's.
+std::string Written(UtcTime time, std::string_view pattern) {
+  time_t local = std::chrono::system_clock::to_time_t(time + Clock::UtcOffset(time));
+  tm parts{};
+  gmtime_r(&local, &parts);
+  std::ostringstream text;
+  text.imbue(UserLocale());
+  std::use_facet<std::time_put<char>>(text.getloc())
+      .put(text, text, ' ', &parts, pattern.data(), pattern.data() + pattern.size());
+  return text.str();
 }
 
 }  // namespace
@@ -42,14 +45,12 @@ std::chrono::minutes Clock::UtcOffset(UtcTime time) {
   return std::chrono::minutes(local.tm_gmtoff / 60);
 }
 
-std::string Clock::ShortDate(UtcTime time) {
-  time_t local = std::chrono::system_clock::to_time_t(time + UtcOffset(time));
-  tm parts{};
-  gmtime_r(&local, &parts);
-  std::ostringstream text;
-  text.imbue(UserLocale());
-  std::use_facet<std::time_put<char>>(text.getloc()).put(text, text, ' ', &parts, 'x');
-  return text.str();
+std::string Clock::ShortDate(UtcTime time) { return Written(time, "%x"); }
+
+std::string Clock::ShortTime(UtcTime time) {
+  // The user's own way has seconds: whether it counts to twelve is all that is taken from it.
+  bool isToTwelve = !Written({}, "%p").empty() && UserLocale() != std::locale::classic();
+  return Written(time, isToTwelve ? "%I:%M %p" : "%H:%M");
 }
 
 FixedClock::FixedClock(UtcTime start, std::chrono::minutes utcOffset)

@@ -23,6 +23,8 @@ std::chrono::minutes UtcOffset(UtcTime time = Now());
 
 // Day, month and year as the user's country writes them.
 std::string ShortDate(UtcTime time);
+// Hours and minutes, in the same way.
+std::string ShortTime(UtcTime time);
 
 }  // namespace Clock
 

@@ -10,10 +10,11 @@ Engine::Transform& Component::Transform() const { return _owner->Transform(); }
 void Component::SetEnabled(bool enabled) {
   if (_enabled == enabled) return;
   _enabled = enabled;
-  if (_isCreated) Lifecycle::Refresh({_owner});
+  if (_isCreated) Lifecycle::Refresh(*this);
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
+  if (!_owner->IsActiveInTree()) return {};  // nobody would end it
   return World::Current().Routines().Start(this, std::move(routine));
 }
 

@@ -27,7 +27,8 @@ class Component : public Entity {
   // Its object is active in the tree, too, and its enable call has run.
   bool IsActiveAndEnabled() const { return _isOn; }
 
-  // Runs to the first wait before it returns; ends with this component or when its object is switched off.
+  // Runs to the first wait before it returns; ends with this component or when its object is switched off. Nothing
+  // starts on an object that is off already.
   RoutineHandle StartRoutine(Routine routine);
   void StopAllRoutines();
 
@@ -65,6 +66,7 @@ class Component : public Entity {
   Object* _owner = nullptr;
   bool _enabled = true;
   bool _isCreated = false, _isOn = false, _isStarted = false, _hasEnded = false;
+  int _holds = 0;  // by those who create it or others with it: it is enabled when there are none
 };
 
 // What a component is besides: a dynamic_cast for loops over everything. It remembers for each class where its T lies.

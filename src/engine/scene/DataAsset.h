@@ -54,7 +54,10 @@ class Asset {
 
   friend bool ParseField(std::string_view text, Asset& value) {
     value._asset = text.empty() ? nullptr : DataAsset::Load<T>(text);
-    return text.empty() || value._asset;
+    if (text.empty() || value._asset) return true;
+    // In place of the broken file: its users rely on having one.
+    if constexpr (!std::is_abstract_v<T>) value._asset = std::make_shared<T>();
+    return false;
   }
 
  private:

@@ -144,6 +144,8 @@ Argument ToArgument(const T& value) {
     return static_cast<float>(value);
   } else if constexpr (std::is_pointer_v<T> && std::is_convertible_v<T, Entity*>) {
     return Ref<Entity>(value);
+  } else if constexpr (std::is_pointer_v<T> && std::is_polymorphic_v<std::remove_pointer_t<T>>) {
+    return Ref<Entity>(dynamic_cast<Entity*>(value));
   } else if constexpr (std::is_convertible_v<const T&, Ref<Entity>>) {
     return Ref<Entity>(value);
   } else {

@@ -1,53 +1,49 @@
 #include "engine/scene/Lifecycle.h"
 
-#include <algorithm>
-
 #include "engine/core/Log.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
 
-namespace {
-
-// Subtrees in which components are being created: nothing in them is enabled before all of them are.
-std::vector<const Object*> creating;
-
-bool IsBeingCreated(const Object& object) {
-  return std::any_of(creating.begin(), creating.end(), [&](auto* root) { return object.IsInside(*root); });
-}
-
-}  // namespace
-
 void Lifecycle::Refresh(const std::vector<Object*>& roots) {
   std::vector<Ref<Component>> components;
   for (auto* root : roots) Collect(*root, components);
-  size_t outer = creating.size();
-  creating.insert(creating.end(), roots.begin(), roots.end());
-  bool hasCreated = false;
+  for (auto& component : components) ++component->_holds;  // nothing is enabled before all is created
   for (auto& component : components) {
-    if (!component || component->_isCreated || component->_hasEnded || !component->_owner->IsActiveInTree()) continue;
-    component->_isCreated = hasCreated = true;
-    Call(*component, "created", [](Component& c) { c.OnCreated(); });
-  }
-  creating.resize(outer);
-  if (hasCreated) {  // which may have added some
-    components.clear();
-    for (auto* root : roots) Collect(*root, components);
+    if (component) Create(*component);
   }
   for (auto& component : components) {
-    if (!component || !component->_isCreated || component->_hasEnded || IsBeingCreated(*component->_owner)) continue;
-    bool isActive = component->_owner->IsActiveInTree();
-    bool shouldBeOn = isActive && component->_enabled;
-    if (shouldBeOn && !component->_isOn) {
-      component->_isOn = true;
-      if (!component->_isStarted) World::Current()._toStart.push_back(component);
-      Call(*component, "enabled", [](Component& c) { c.OnEnabled(); });
-    } else if (!shouldBeOn && component->_isOn) {
-      SwitchOff(*component);
-    }
-    if (component && !component->_owner->IsActiveInTree()) component->StopAllRoutines();
+    if (component) --component->_holds;
   }
+  for (auto& component : components) Update(component);
+}
+
+void Lifecycle::Refresh(Component& component) {
+  Ref<Component> kept = &component;
+  Create(component);
+  Update(kept);
+}
+
+void Lifecycle::Create(Component& component) {
+  if (component._isCreated || component._hasEnded || !component._owner->IsActiveInTree()) return;
+  component._isCreated = true;
+  ++component._holds;
+  Call(component, "created", [](Component& c) { c.OnCreated(); });
+  --component._holds;
+}
+
+void Lifecycle::Update(Ref<Component> component) {
+  if (!component || !component->_isCreated || component->_hasEnded) return;
+  bool shouldBeOn = component->_enabled && component->_owner->IsActiveInTree();
+  if (shouldBeOn && !component->_isOn && component->_holds == 0) {
+    component->_isOn = true;
+    if (!component->_isStarted) World::Current()._toStart.push_back(component);
+    Call(*component, "enabled", [](Component& c) { c.OnEnabled(); });
+  } else if (!shouldBeOn && component->_isOn) {
+    SwitchOff(*component);
+  }
+  if (component && !component->_owner->IsActiveInTree()) component->StopAllRoutines();
 }
 
 void Lifecycle::SwitchOff(Component& component) {
@@ -59,13 +55,11 @@ void Lifecycle::End(Object& object) {
   object._hasEnded = true;  // from now on nothing in it is created or enabled
   std::vector<Ref<Component>> components;
   Collect(object, components);
-  // Some may be rescued meanwhile.
-  auto isIn = [&object](auto& component) { return component && component->_owner->IsInside(object); };
   for (auto& component : components) {
-    if (isIn(component) && component->_isOn) SwitchOff(*component);
+    if (component && component->_isOn) SwitchOff(*component);
   }
   for (auto& component : components) {
-    if (isIn(component)) End(*component);
+    if (component) End(*component);
   }
 }
 

@@ -13,6 +13,7 @@ class Lifecycle {
   // Brings the calls of these subtrees up to date with what is switched on: all that is new is created, then what
   // changed is enabled or disabled. Calls may change anything meanwhile; what is right then is done.
   static void Refresh(const std::vector<Object*>& roots);
+  static void Refresh(Component& component);
 
   // The last calls of a subtree or component that is about to be freed.
   static void End(Object& object);
@@ -37,6 +38,8 @@ class Lifecycle {
 
  private:
   static void Collect(Object& object, std::vector<Ref<Component>>& found);
+  static void Create(Component& component);
+  static void Update(Ref<Component> component);
   static void SwitchOff(Component& component);
   static void Report(const Component& component, const char* call);
 };

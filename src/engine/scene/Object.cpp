@@ -9,6 +9,18 @@
 
 namespace Engine {
 
+namespace {
+
+// By each axis; where that has no answer, the other value.
+Vec3 Quotient(Vec3 dividend, Vec3 divisor, Vec3 otherwise) {
+  for (int axis = 0; axis < 3; ++axis) {
+    if (divisor[axis] != 0) otherwise[axis] = dividend[axis] / divisor[axis];
+  }
+  return otherwise;
+}
+
+}  // namespace
+
 Object& Object::Create(std::string name, Object* parent) {
   std::unique_ptr<Object> object(new Object(std::move(name)));
   return World::Current().Adopt(std::move(object), parent);
@@ -21,6 +33,13 @@ bool Object::IsActiveInTree() const {
     if (!object->_active || object->_hasEnded) return false;
   }
   return true;
+}
+
+bool Object::HasEnded() const {
+  for (auto* object = this; object; object = object->_parent) {
+    if (object->_hasEnded) return true;
+  }
+  return false;
 }
 
 void Object::SetActive(bool active) {
@@ -53,7 +72,7 @@ Object& Object::Root() {
 std::vector<std::unique_ptr<Object>>& Object::Siblings() const { return _parent ? _parent->_children : _scene->_roots; }
 
 void Object::SetParent(Object* parent, bool keepWorldPose) {
-  if (parent && parent->IsInside(*this)) return;
+  if (HasEnded() || (parent && (parent->HasEnded() || parent->IsInside(*this)))) return;
   auto* scene = parent ? nullptr : Scene();
   if (!parent && !scene) scene = &World::Current().ActiveScene();
   auto position = _transform.Position();
@@ -62,7 +81,7 @@ void Object::SetParent(Object* parent, bool keepWorldPose) {
   MoveTo(parent ? parent->_children : scene->_roots, parent, scene);
   if (keepWorldPose) {
     _transform.SetRotation(rotation);
-    _transform.SetLocalScale(parent ? scale / parent->Transform().Scale() : scale);
+    _transform.SetLocalScale(parent ? Quotient(scale, parent->Transform().Scale(), _transform.LocalScale()) : scale);
     _transform.SetPosition(position);
   }
   Lifecycle::Refresh({this});
@@ -117,7 +136,7 @@ Component& Object::Attach(std::unique_ptr<Component> component) {
   added._owner = this;
   _components.push_back(std::move(component));
   added.OnAttached();
-  if (Scene()) Lifecycle::Refresh({this});
+  if (Scene()) Lifecycle::Refresh(added);
   return added;
 }
 

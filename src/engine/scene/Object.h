@@ -108,6 +108,7 @@ class Object : public Entity {
 
   explicit Object(std::string name) : _name(std::move(name)), _transform(*this) {}
 
+  bool HasEnded() const;  // or what it is in
   std::vector<std::unique_ptr<Object>>& Siblings() const;
   void MoveTo(std::vector<std::unique_ptr<Object>>& siblings, Object* parent, Engine::Scene* scene);
 

@@ -33,7 +33,7 @@ class Scene : public Entity {
 
   std::string _name;
   std::vector<std::unique_ptr<Object>> _roots;
-  bool _isLoaded = false;
+  bool _isLoaded = false, _isUnloading = false;
 };
 
 }  // namespace Engine

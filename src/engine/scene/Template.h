@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "engine/scene/TemplateBuilder.h"
@@ -18,7 +19,7 @@ class Template {
   explicit operator bool() const { return !_path.empty(); }
   const std::string& Path() const { return _path; }
 
-  // The T of a new copy. A template without one gets a plain T and an error in the log.
+  // The T of a new copy. A template without one throws: a plain T would stand there without its parts.
   T& Instantiate(Object* parent = nullptr) const { return Of(World::Current().Instantiate(_path, parent)); }
 
   // The T of the template itself, as its data sets it: for sizes and fields. No call of it has run.
@@ -41,8 +42,7 @@ class Template {
       return object;
     } else {
       if (auto* found = object.FindInChildren<T>(true)) return *found;
-      Log::Error("templates/" + _path + ".xml has no " + Log::TypeName(typeid(T)));
-      return object.Add<T>();
+      throw std::runtime_error("templates/" + _path + ".xml has no " + Log::TypeName(typeid(T)));
     }
   }
 

@@ -145,7 +145,8 @@ std::vector<std::unique_ptr<Object>> TemplateBuilder::BuildScene(const std::stri
   return roots;
 }
 
-void TemplateBuilder::Prepare(const std::string& path) {
+bool TemplateBuilder::Prepare(const std::string& path) {
+  bool isComplete = true;
   std::vector<std::string> toRead{path}, read;
   while (!toRead.empty()) {
     std::string next = std::move(toRead.back());
@@ -153,11 +154,15 @@ void TemplateBuilder::Prepare(const std::string& path) {
     if (std::find(read.begin(), read.end(), next) != read.end()) continue;
     read.push_back(next);
     auto file = DataFile::Load(next);
-    if (!file) continue;
+    if (!file) {
+      isComplete = false;
+      continue;
+    }
     for (auto found : file->Root().select_nodes("//object[@template]")) {
       toRead.push_back(std::string("templates/") + found.node().attribute("template").value());
     }
   }
+  return isComplete;
 }
 
 std::unique_ptr<Object> TemplateBuilder::BuildObject(const std::shared_ptr<const DataFile>& file, pugi::xml_node node,
@@ -256,10 +261,14 @@ void TemplateBuilder::SetAttributes(Object& object, const DataFile& file, pugi::
 void TemplateBuilder::SetFields() {
   for (auto& pending : _pending) {
     DataValue value(*pending.file, pending.node, {}, DataValue::Form::Element, pending.scope);
-    value.ReadRecord([&](Fields& fields) {
-      fields("enabled", pending.component->_enabled);
-      pending.component->Describe(fields);
-    });
+    try {
+      value.ReadRecord([&](Fields& fields) {
+        fields("enabled", pending.component->_enabled);
+        pending.component->Describe(fields);
+      });
+    } catch (...) {
+      pending.file->Error(pending.node, "its fields cannot be set: " + Log::CurrentException());
+    }
   }
   _pending.clear();
 }

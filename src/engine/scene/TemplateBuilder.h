@@ -29,8 +29,8 @@ class TemplateBuilder {
   // None when the file is missing or broken.
   static std::unique_ptr<Object> Build(const std::string& path);
   static std::vector<std::unique_ptr<Object>> BuildScene(const std::string& path);
-  // Reads the file and all the templates it uses, so that building needs no disk.
-  static void Prepare(const std::string& path);
+  // Reads the file and all the templates it uses, so that building needs no disk. Whether all can be read.
+  static bool Prepare(const std::string& path);
 
  private:
   // A component whose fields are set once the whole tree stands.

@@ -81,10 +81,7 @@ void World::Step(float seconds) {
 
   Http::DeliverCompletions();
   ActivateScenes();
-  if (Lifecycle::StartPending()) {
-    _hasStarted = true;
-    LayoutNow();
-  }
+  StartPending();
   for (size_t i = 0; i < _modules.size(); ++i) _modules[i]->OnFrameBegan();
 
   CollectLiving();
@@ -99,13 +96,24 @@ void World::Step(float seconds) {
   EachLiving("updated late", [](Component& c) { c.OnLateUpdate(); });
   _timings.lateUpdate = laps.Take();
   BuryTheDead();
+  StartPending();  // nothing is seen before it has started
 
   LayoutNow();
   overhead += laps.Take();
   for (size_t i = 0; i < _modules.size(); ++i) _modules[i]->OnDraw();
   _timings.drawing = laps.Take();
   _routines.Step({_frame, _time, true});
+  BuryTheDead();
   _timings.overhead = overhead + laps.Take();
+}
+
+void World::StartPending() {
+  if (!Lifecycle::StartPending()) return;
+  if (!std::exchange(_hasStarted, true)) {  // nobody has heard of this yet
+    if (_isPaused) Tell("paused", [](Component& c) { c.OnPaused(true); });
+    if (!_isFocused) Tell("focused", [](Component& c) { c.OnFocused(false); });
+  }
+  LayoutNow();
 }
 
 void World::CollectLiving() {
@@ -159,7 +167,7 @@ void World::BuryTheDead() {
 Scene& World::ActiveScene() {
   if (_activeScene) return *_activeScene;
   for (auto& scene : _scenes) {
-    if (!scene->_isLoaded) continue;
+    if (!scene->_isLoaded || scene->_isUnloading) continue;
     _activeScene = scene.get();
     return *scene;
   }
@@ -171,12 +179,17 @@ Scene& World::ActiveScene() {
 
 Scene* World::FindScene(std::string_view name) const {
   for (auto& scene : _scenes) {
-    if (scene->Name() == name) return scene.get();
+    if (scene->Name() == name && !scene->_isUnloading) return scene.get();
   }
   return nullptr;
 }
 
-void World::KeepAcrossScenes(Object& object) { object.MoveTo(_surviving._roots, nullptr, &_surviving); }
+void World::KeepAcrossScenes(Object& object) {
+  if (object.HasEnded()) return;
+  bool wasActive = object.IsActiveInTree();
+  object.MoveTo(_surviving._roots, nullptr, &_surviving);
+  if (object.IsActiveInTree() != wasActive) Lifecycle::Refresh({&object});
+}
 
 std::shared_ptr<SceneLoading> World::LoadScene(const std::string& name, bool allowActivation) {
   auto loading = std::make_shared<SceneLoading>();
@@ -206,7 +219,12 @@ void World::ActivateScenes() {
 void World::Activate(SceneLoading& loading) {
   loading._isDone = true;
   if (auto scene = loading._scene) {
-    scene->_roots = TemplateBuilder::BuildScene("scenes/" + scene->Name());
+    try {
+      std::string path = "scenes/" + scene->Name();
+      if (TemplateBuilder::Prepare(path)) scene->_roots = TemplateBuilder::BuildScene(path);
+    } catch (...) {
+      Log::Error("A component could not be built: " + Log::CurrentException());
+    }
     loading._hasFailed = scene->_roots.empty();
     if (loading._hasFailed) {
       Log::Error("The scene \"" + scene->Name() + "\" cannot be loaded");
@@ -230,6 +248,7 @@ void World::UnloadScene(Scene& scene) {
     root->_active = false;
     roots.push_back(root.get());
   }
+  scene._isUnloading = true;
   if (_activeScene == &scene) _activeScene = nullptr;
   _dyingScenes.push_back(&scene);
   Lifecycle::Refresh(roots);

@@ -149,6 +149,7 @@ class World {
   void DestroyLater(Component& component) { _dyingComponents.push_back(&component); }
   void BuryTheDead();
   void Bury(Scene& scene);
+  void StartPending();
   void ActivateScenes();
   void Activate(SceneLoading& loading);
   void CollectLiving();

@@ -4,6 +4,8 @@
 
 #include "engine/drawing/CanvasGroup.h"
 #include "engine/drawing/Image.h"
+#include "engine/input/EventSystem.h"
+#include "engine/input/Interaction.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 
@@ -84,7 +86,13 @@ void Selectable::OnDeselected() {
   ShowState(false);
 }
 
-void Selectable::OnEnabled() { ShowState(true); }
+// It may have been switched off for a moment only: then nobody tells it again.
+void Selectable::OnEnabled() {
+  auto* system = EventSystem::Current();
+  _isSelected = system && system->Selected() == &Owner();
+  _isHovered = Interaction::Current() && Interaction::Current()->IsHovered(Owner());
+  ShowState(true);
+}
 
 void Selectable::OnDisabled() {
   _isPressed = _isHovered = _isSelected = false;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <stdexcept>
 #include <thread>
 
 #include "engine/audio/AudioPlayer.h"
@@ -59,6 +60,7 @@ void Application::Run(const std::string& title) {
     auto now = SteadyClock::now();
     _world.Step(std::min(std::chrono::duration<float>(now - last).count(), kLongestFrame));
     last = now;
+    if (_world.Scenes().empty()) throw std::runtime_error("there is no scene to show");
     Present(now);
   }
   _drawing.SetRenderer(_recorder);

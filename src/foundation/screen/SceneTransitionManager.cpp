@@ -87,7 +87,8 @@ void SceneTransitionManager::DisplayScene(const std::string& sceneName, Transiti
   // Loading may end, and the transition with it, within these calls.
   bool isInstant = IsInstant();
   auto* scene = World::Current().FindScene(sceneName);
-  if (!scene || forceReload) {
+  bool isNew = _loadingOperations.contains(sceneName);  // it was loaded ahead and waits
+  if (!scene || (forceReload && !isNew)) {
     log(" [Not Loaded]");
     Load(sceneName, isInstant);
   } else if (scene->IsLoaded()) {

@@ -90,10 +90,12 @@ CardAnimationsController::NewCards CardAnimationsController::InstantiateCardsFro
     PlayerController& playerController, const Hand& hand) {
   NewCards cards;
   auto& origin = playerController.CardControllerOrigin();
+  // How large the seat is shown must not count: the cards end where all others lie.
+  float seatScale = origin.Transform().Scale().x / (origin.Transform().LocalScale().x * Transform().Scale().x);
   for (const Card* card : hand.Cards()) {
     auto& view = _cardInstantiator->InstantiateCard(card, origin);
     cards.containerInitialScale = origin.Transform().LocalScale().x / view.Transform().LocalScale().x;
-    view.Transform().SetLocalScale(Vec3(1 / cards.containerInitialScale));
+    view.Transform().SetLocalScale(Vec3(1 / (cards.containerInitialScale * seatScale)));
     cards.views.push_back(&view);
     cards.refs.emplace_back(&view);
   }

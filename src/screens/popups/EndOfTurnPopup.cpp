@@ -32,6 +32,7 @@ void EndOfTurnPopup::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
   CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Unsubscribe(this,
                                                                                     &EndOfTurnPopup::OnLanguageChanged);
+  _dismissAnimationClip->Sample(Owner(), _dismissAnimationClip->Length());  // it may have been cut short
 }
 
 void EndOfTurnPopup::Display(QuenlorNet::UserInterface::AnimationManager& animationManager,

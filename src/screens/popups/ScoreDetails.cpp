@@ -104,7 +104,8 @@ void ScoreDetails::FitContent(size_t sets) {
   bool scrolls = width > view.x;
   if (scrolls) content.SetPivot({1, 0.5f});  // at the latest sets
   _scrollView->SetHorizontal(scrolls);
-  content.SetSize({width, view.y});
+  content.SetSizeDelta({width, 0});
+  if (scrolls) _scrollView->SetHorizontalPosition(1);
 }
 
 }  // namespace Tessivar

@@ -162,6 +162,7 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
   });
   _gameControllerNotificationDispatcher.SetGameController(gameController);
   if (_animationManager) _animationManager->Clear(AnimationManager::AllAnimations);
+  CloseGamePopups();
   _cardAnimationsController->Owner().DestroyChildren();  // cards that were in the air
   if (!_cardSelector->Owner().IsActive()) FinishDeal();  // it was cut short
   CoreApplication::Instance()->NotificationCenter().PostNotification(
@@ -240,6 +241,11 @@ void GameScreen::StopListeningToNotifications() {
 
 void GameScreen::UpdatePlayerControllersAndActions() {
   auto* localPlayer = _gameController ? _gameController->LocalHumanPlayer() : nullptr;
+  // Whose last move is still to be repeated does not get the device again.
+  if (localPlayer && _gameController->GameMode() == GameMode::PassAndPlay &&
+      _gameController->RemainingActionsToReplayCount() > 0) {
+    localPlayer = nullptr;
+  }
   if (!_gameController) {
     _localHumanPlayer = nullptr;
     ShowLocalHand(nullptr);

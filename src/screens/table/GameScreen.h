@@ -121,6 +121,7 @@ class GameScreen : public Engine::Component {
   void OnScoringTableRequest(const QuenlorNet::Foundation::Notification&) { DisplayScoringTable(); }
   void DisplayPassAndPlayTurnPopup(Player* player);
   void ClosePassAndPlayTurnPopup();
+  void CloseGamePopups();
   void DisplayScoringTable();
   void DisplayEndGameScreen();
   void AddToLeaderboards(const GameControllerNotification& notification);

@@ -35,6 +35,14 @@ bool IsFree(const Engine::Ref<PopUp>& popup, const char* message, int32_t code) 
   return QlorTester::Test(!popup, QlorTester::Severity::Warning, kModuleName, message, code);
 }
 
+template <class PopUp>
+void Close(Engine::Ref<PopUp>& popup) {
+  if (!popup) return;
+  popup->Owner().SetActive(false);
+  popup->Owner().Destroy();
+  popup = nullptr;
+}
+
 }  // namespace
 
 // --- What should not happen
@@ -97,11 +105,13 @@ void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
 }
 
 // Whoever had to act before has acted, or his game has left the table.
-void GameScreen::ClosePassAndPlayTurnPopup() {
-  if (!_passAndPlayTurnPopup) return;
-  _passAndPlayTurnPopup->Owner().SetActive(false);
-  _passAndPlayTurnPopup->Owner().Destroy();
-  _passAndPlayTurnPopup = nullptr;
+void GameScreen::ClosePassAndPlayTurnPopup() { Close(_passAndPlayTurnPopup); }
+
+// What the animations of a game would have taken away: they have been cut short.
+void GameScreen::CloseGamePopups() {
+  Close(_passPopup);
+  Close(_endOfSetPopup);
+  _endOfTurnPopup->SetEnabled(false);
 }
 
 void GameScreen::DisplayScoringTable() {
