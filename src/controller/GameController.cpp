@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <random>
+#include <set>
 
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/TsvrUserReporting.h"
@@ -32,7 +33,8 @@ namespace {
 
 constexpr auto kModuleName = "GameController";
 constexpr int32_t kLogSize = 20;
-constexpr int32_t kSlowReplay = 2000;  // milliseconds
+constexpr int32_t kSlowReplay = 2000;    // milliseconds
+constexpr uint32_t kMostMoves = 20'000;  // of a record; a long game has a thousand
 
 // Silences a thread while it replays a game.
 class QuietLog {
@@ -90,7 +92,15 @@ bool GameController::Start(std::shared_ptr<RulesEngine::GameSettings> gameSettin
   QlorTester::Test(!_isReplaying, Severity::Error, kModuleName, "Already replaying", 3);
   QlorTester::Test(_rootCodeStepQueue.IsEmpty(), Severity::Error, kModuleName, "_rootCodeStepQueue is not empty", 4);
   if (!AreUsable(gameSettings.get())) return false;
+  if (HasGameActions()) {  // the old game's steps would ask and move the new one's players
+    _rootCodeStepQueue.Clear();
+    _movesToApply = 0;
+  }
   _gameSettings = std::move(gameSettings);
+  _tableCards = nullptr;
+  _recipient = nullptr;
+  _remainingActionsToReplay.clear();
+  _mustPlayAfterRemainingActionsToReplay = false;
   RebuildSeats();
   _game = std::make_shared<RulesEngine::Game>(this);
   RebuildBots();
@@ -111,7 +121,8 @@ bool GameController::AreUsable(const RulesEngine::GameSettings* gameSettings) co
   auto& players = gameSettings->playerGameData;
   auto described = std::count_if(players.begin(), players.end(), [](auto& data) { return data.playerDescriptor; });
   auto& seats = gameSettings->seatToPlayerIndex;
-  auto taken = std::count_if(seats.begin(), seats.end(), [](uint32_t index) { return index < Player::kPlayerCount; });
+  std::set<uint32_t> taken(seats.begin(), seats.end());
+  taken.erase(taken.lower_bound(Player::kPlayerCount), taken.end());
   auto test = [](auto count, const char* field, int32_t code) {
     return QlorTester::Test(
         count == Player::kPlayerCount, Severity::Error, kModuleName,
@@ -121,7 +132,7 @@ bool GameController::AreUsable(const RulesEngine::GameSettings* gameSettings) co
         },
         code);
   };
-  return test(described, "playerGameData", 7) && test(taken, "seatToPlayerIndex", 8);
+  return test(described, "playerGameData", 7) && test(taken.size(), "seatToPlayerIndex", 8);
 }
 
 void GameController::RebuildSeats() {
@@ -192,13 +203,15 @@ bool GameController::ReplayRecord(const StartOptions& options) {
   auto begin = std::chrono::steady_clock::now();
   ReplayActions actions;
   try {
+    // Each takes some kilobytes until it has run.
+    if (options.record->ActionsCount() > kMostMoves)
+      throw std::runtime_error("The record has more moves than any game");
     actions = options.record->GenerateReplayActions();
   } catch (const std::runtime_error& error) {
     QlorTester::ReportError(kModuleName, error.what());
     Abandon();
     return false;
   }
-  _remainingActionsToReplay.clear();
   if (!options.replayLastAction && !actions.empty()) {
     _remainingActionsToReplay.push_back(std::move(actions.back()));
     actions.pop_back();
@@ -216,21 +229,28 @@ bool GameController::ReplayRecord(const StartOptions& options) {
     }
   }
 
-  _rootCodeStepQueue.Push(
-      [this] {
-        if (!_game->IsOver()) UpdateLocalHumanPlayer(CurrentPlayer());
-      },
-      "UpdateLocalHumanPlayer");
-  auto finish = [this, options, &quiet] {
+  _rootCodeStepQueue.Push([this] { UpdateLocalHumanPlayer(); }, "UpdateLocalHumanPlayer");
+  bool isEndUnseen = false;
+  auto finish = [this, options, &quiet, &isEndUnseen] {
+    // Its winning move was saved, but a game whose end was shown is not kept.
+    isEndUnseen = options.replayLastAction && _game->IsOver();
+    _didMoveFail |= !IsRemainingActionAllowed();
+    if (isEndUnseen || _didMoveFail) return;
     quiet.reset();
     FinishReplaying(options);
   };
   _rootCodeStepQueue.Push(finish, "FinishedReplaying");
   _game->PrepareToPlay();
   while (HasGameActions() && !_didMoveFail) ExecuteNextGameAction();
-  if (!_didMoveFail) return true;
-  QlorTester::ReportError(kModuleName, "The record has a move that its game does not allow");
+  if (!_didMoveFail && !isEndUnseen) return true;
   Abandon();
+  if (isEndUnseen) {
+    StartOptions withEnd = options;
+    withEnd.replayLastAction = false;
+    quiet.reset();
+    return Start(_gameSettings, withEnd);
+  }
+  QlorTester::ReportError(kModuleName, "The record has a move that its game does not allow");
   return false;
 }
 
@@ -350,6 +370,13 @@ Player* GameController::PlayerAtIndex(int32_t index) const {
     if (static_cast<int32_t>(_gameSettings->seatToPlayerIndex[seat]) == index) found = seat;
   }
   return PlayerAtSeat(found);
+}
+
+void GameController::UpdateLocalHumanPlayer() {
+  if (_game->IsOver()) return;
+  if (QlorTester::Test(CurrentPlayer() != nullptr, Severity::Error, kModuleName, "must have current player", 12)) {
+    UpdateLocalHumanPlayer(CurrentPlayer());
+  }
 }
 
 void GameController::UpdateLocalHumanPlayer(Player* currentPlayer) {

@@ -180,8 +180,10 @@ class GameController : public Engine::Entity,
   void Deal();
   bool ReplayRecord(const StartOptions& options);
   void Replay(const ReplayActions& actions);
+  bool IsRemainingActionAllowed();
   void FinishReplaying(const StartOptions& options);
   void Abandon();
+  void UpdateLocalHumanPlayer();  // for the current player, while the game goes on
   void UpdateLocalHumanPlayer(Player* currentPlayer);
   void SetLocalHumanPlayer(Player* player);
   std::string PlayerText(int32_t seat, const std::string& localPlayer) const;
@@ -191,7 +193,13 @@ class GameController : public Engine::Entity,
   void PlayHand(Player* player, const Hand& hand) override;
   void GiveCard(Player* player, const Card* card, Player* recipient) override;
   std::shared_ptr<CodeStepQueue> PushActionBlock(const std::string& name);
-  void PushMove(const std::shared_ptr<CodeStepQueue>& block, const std::string& name, CodeStepQueue::Action apply);
+  void PushMove(const std::shared_ptr<CodeStepQueue>& block, const std::string& name, std::function<bool()> isAllowed,
+                CodeStepQueue::Action apply);
+  // What the rules allow now. Players ask before they submit a move, records don't.
+  class MoveCheck;
+  bool IsExpectedTo(RulesEngine::PlayType play, Player* player) const;
+  bool MayPlay(Player* player, const Hand& hand) const;
+  bool MayGive(Player* player, const Card* card, const Player* recipient) const;
   void PostProcess(CodeStepQueue& block, Player* player);
   CodeStepQueue& CurrentQueue();
   void QueueMustPlay();

@@ -24,7 +24,16 @@ GameController::Context GameController::MakeContext(GameSet* gameSet, GameTurn* 
   return {this, _gameSettings, _localHumanPlayer, _game.get(), gameSet, gameTurn};
 }
 
+// In the order of their codes.
 void GameController::Check(const Origin& origin, const Context& context) const {
+  auto checkPlayer = [&] {
+    Test(CurrentPlayer() == origin.player, origin.playerCode, [&] {
+      return fmt::format("Inconsistency CurrentPlayer:{}  {}:{}", TextOf(CurrentPlayer()), origin.playerRole,
+                         TextOf(origin.player));
+    });
+  };
+  bool isPlayerFirst = origin.playerCode < origin.gameCode;
+  if (isPlayerFirst) checkPlayer();
   Test(origin.game == _game.get(), origin.gameCode, [&] {
     return fmt::format("Inconsistency _game:{:X}  game:{:X}", static_cast<uint64_t>(_game->GameId()),
                        static_cast<uint64_t>(origin.game->GameId()));
@@ -37,9 +46,7 @@ void GameController::Check(const Origin& origin, const Context& context) const {
     return fmt::format("Inconsistency context.GameTurn:{}  gameTurn:{}", TextOf(context.GameTurn()),
                        TextOf(origin.gameTurn));
   });
-  Test(CurrentPlayer() == origin.player, origin.playerCode, [&] {
-    return fmt::format("Inconsistency CurrentPlayer:{}  player:{}", TextOf(CurrentPlayer()), TextOf(origin.player));
-  });
+  if (!isPlayerFirst) checkPlayer();
 }
 
 void GameController::PlayerIsExpectedToPlay(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
@@ -100,15 +107,15 @@ void GameController::PlayerDidReceiveCard(RulesEngine::Game* game, GameSet* game
 void GameController::GameTurnDidStart(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                       Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameTurnDidStart(context); };
-  Announce("GameTurnDidStart", "", {game, 32, gameSet, 33, gameTurn, 34, nextPlayer, 35}, tellBot,
+  Announce("GameTurnDidStart", "", {game, 32, gameSet, 33, gameTurn, 34, nextPlayer, 35, true, "nextPlayer"}, tellBot,
            gameTurnDidStartListener);
 }
 
 void GameController::GameTurnDidProgress(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                          Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameTurnDidProgress(context); };
-  Announce("GameTurnDidProgress", "", {game, 37, gameSet, 38, gameTurn, 39, nextPlayer, 36}, tellBot,
-           gameTurnDidProgressListener);
+  Announce("GameTurnDidProgress", "", {game, 37, gameSet, 38, gameTurn, 39, nextPlayer, 36, true, "nextPlayer"},
+           tellBot, gameTurnDidProgressListener);
 }
 
 void GameController::GameTurnDidComplete(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn, Player* winner,
@@ -123,14 +130,14 @@ void GameController::GameTurnDidComplete(RulesEngine::Game* game, GameSet* gameS
 void GameController::GameSetDidStart(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                      Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameSetDidStart(context); };
-  Announce("GameSetDidStart", "", {game, 41, gameSet, 42, gameTurn, 43, nextPlayer, 44}, tellBot,
+  Announce("GameSetDidStart", "", {game, 41, gameSet, 42, gameTurn, 43, nextPlayer, 44, true, "nextPlayer"}, tellBot,
            gameSetDidStartListener);
 }
 
 void GameController::GameSetDidProgress(RulesEngine::Game* game, GameSet* gameSet, GameTurn* gameTurn,
                                         Player* nextPlayer) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameSetDidProgress(context); };
-  Announce("GameSetDidProgress", "", {game, 45, gameSet, 46, gameTurn, 47, nextPlayer, 48}, tellBot,
+  Announce("GameSetDidProgress", "", {game, 45, gameSet, 46, gameTurn, 47, nextPlayer, 48, true, "nextPlayer"}, tellBot,
            gameSetDidProgressListener);
 }
 

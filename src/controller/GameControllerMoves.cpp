@@ -24,17 +24,17 @@ constexpr auto kPostProcess = "PostProcess";
 // A second request before the first is applied would count as another move.
 void GameController::Pass() {
   QlorLogger::Debug(kModuleName, "UI Action: Pass");
-  if (_movesToApply == 0) CurrentPlayer()->Pass();
+  if (auto* player = CurrentPlayer(); player && _movesToApply == 0) player->Pass();
 }
 
 void GameController::PlaySelectedHand() {
   QlorLogger::Debug(kModuleName, "UI Action: PlaySelectedHand");
-  if (_movesToApply == 0) CurrentPlayer()->PlayHand();
+  if (auto* player = CurrentPlayer(); player && _movesToApply == 0) player->PlayHand();
 }
 
 void GameController::GiveSelectedCard() {
   QlorLogger::Debug(kModuleName, "UI Action: GiveSelectedCard");
-  if (_movesToApply == 0) CurrentPlayer()->GiveCard(_recipient);
+  if (auto* player = CurrentPlayer(); player && _recipient && _movesToApply == 0) player->GiveCard(_recipient);
 }
 
 const std::vector<Hand>& GameController::AllowedCombinations() const {
@@ -55,11 +55,13 @@ void GameController::Pass(Player* player) {
   QlorLogger::Debug(kModuleName,
                     [&] { return "Process Action IPlayerToEngine.<Pass> ->{Pass} player:" + player->Name(); });
   auto block = PushActionBlock("Pass");
-  PushMove(block, "Pass", [player] {
+  auto apply = [player] {
     QlorLogger::Info(kModuleName, [&] { return "{Pass} player:" + player->Name(); });
     player->HandToPlay().Clear();
     player->UpdateWithPlayedHand(Hand());
-  });
+  };
+  PushMove(
+      block, "Pass", [this, player] { return IsExpectedTo(PlayType::Pass, player); }, apply);
   _replay.Pass(player);
   PostProcess(*block, player);
 }
@@ -71,33 +73,39 @@ void GameController::PlayHand(Player* player, const Hand& hand) {
                        hand.ToString());
   });
   auto block = PushActionBlock("PlayHand");
-  PushMove(block, "PlayHand", [player, hand] {
+  auto apply = [player, hand] {
     QlorLogger::Info(kModuleName,
                      [&] { return fmt::format("{{PlayHand}} player:{}  hand:{}", player->Name(), hand.ToString()); });
     player->HandToPlay() = hand;
     player->UpdateWithPlayedHand(hand);
-  });
+  };
+  PushMove(
+      block, "PlayHand", [this, player, hand] { return MayPlay(player, hand); }, apply);
   _replay.PlayHand(player, hand);
   PostProcess(*block, player);
 }
 
 void GameController::GiveCard(Player* player, const Card* card, Player* recipient) {
   auto text = [player, card, recipient](const char* prefix, const char* part) {
-    return fmt::format("{}{{GiveCard}}{}  player:{}  card:{}  recipient:{}", prefix, part, player->Name(),
+    return fmt::format("{}{{GiveCard}}{} player:{}  card:{}  recipient:{}", prefix, part, player->Name(),
                        card->ToString(), recipient->Name());
   };
   QlorLogger::Debug(kModuleName, [&] { return text("Process Action IPlayerToEngine.<GiveCard> ->", ""); });
   auto block = PushActionBlock("GiveCard");
-  auto process = block->SubQueueWithName(kProcess);
-  PushMove(block, "GiveCard", [player, card, recipient, process, text] {
-    QlorLogger::Info(kModuleName, [&] { return text("", " (Give)"); });
+  std::weak_ptr<CodeStepQueue> process = block->SubQueueWithName(kProcess);  // which holds this step
+  auto apply = [this, player, card, recipient, process, text] {
+    QlorLogger::Info(kModuleName, [&] { return text("", " (Give) "); });
     player->UpdateWithoutGivenCard(card, recipient);
-    auto receive = [card, recipient, text] {
-      QlorLogger::Info(kModuleName, [&] { return text("", " (Receive)"); });
+    auto receive = [this, card, recipient, text] {
+      --_movesToApply;
+      QlorLogger::Info(kModuleName, [&] { return text("", " (Receive) "); });
       recipient->UpdateWithReceivedCard(card);
     };
-    process->Push(receive, "ReceiveCard");
-  });
+    ++_movesToApply;  // until the card has arrived
+    process.lock()->Push(receive, "ReceiveCard");
+  };
+  auto isAllowed = [this, player, card, recipient] { return MayGive(player, card, recipient); };
+  PushMove(block, "GiveCard", isAllowed, apply);
   _replay.GiveCard(player, card, recipient);
   PostProcess(*block, player);
 }
@@ -111,10 +119,14 @@ std::shared_ptr<GameController::CodeStepQueue> GameController::PushActionBlock(c
 }
 
 void GameController::PushMove(const std::shared_ptr<CodeStepQueue>& block, const std::string& name,
-                              CodeStepQueue::Action apply) {
+                              std::function<bool()> isAllowed, CodeStepQueue::Action apply) {
   ++_movesToApply;
-  auto step = [this, apply] {
+  auto step = [this, game = _game, isAllowed = std::move(isAllowed), apply = std::move(apply)] {
     --_movesToApply;
+    if (_isReplaying && !isAllowed()) {
+      _didMoveFail = true;
+      return;
+    }
     try {
       apply();
     } catch (...) {
@@ -125,19 +137,54 @@ void GameController::PushMove(const std::shared_ptr<CodeStepQueue>& block, const
   block->SubQueueWithName(kProcess)->Push(step, name);
 }
 
+bool GameController::IsExpectedTo(RulesEngine::PlayType play, Player* player) const {
+  if (_game->IsOver() || player != CurrentPlayer()) return false;
+  auto mustPlay = player->MustPlay();
+  return mustPlay && HasFlag(*mustPlay, play);
+}
+
+bool GameController::MayPlay(Player* player, const Hand& hand) const {
+  return (IsExpectedTo(PlayType::PlayHand, player) || IsExpectedTo(PlayType::PlayM1, player)) &&
+         _allowedCombinationsFinder && _allowedCombinationsFinder->Contains(hand);
+}
+
+bool GameController::MayGive(Player* player, const Card* card, const Player* recipient) const {
+  bool isBest = card == player->BestCard();
+  return recipient == _recipient && player->Hand().Contains(card) &&
+         (IsExpectedTo(PlayType::GiveCard, player) || (isBest && IsExpectedTo(PlayType::GiveBestCard, player)));
+}
+
+// Is given a recorded move to say whether it could be made now.
+class GameController::MoveCheck : public IPlayerToEngine {
+ public:
+  explicit MoveCheck(const GameController& controller) : _controller(controller) {}
+  bool IsAllowed() const { return _isAllowed; }
+
+  void Pass(Player* player) override { _isAllowed = _controller.IsExpectedTo(PlayType::Pass, player); }
+  void PlayHand(Player* player, const Hand& hand) override { _isAllowed = _controller.MayPlay(player, hand); }
+  void GiveCard(Player* player, const Card* card, Player* recipient) override {
+    _isAllowed = _controller.MayGive(player, card, recipient);
+  }
+
+ private:
+  const GameController& _controller;
+  bool _isAllowed = false;
+};
+
+bool GameController::IsRemainingActionAllowed() {
+  if (_remainingActionsToReplay.empty()) return true;
+  MoveCheck check(*this);
+  _remainingActionsToReplay.front()(&check, _game.get());
+  return check.IsAllowed();
+}
+
 void GameController::PostProcess(CodeStepQueue& block, Player* player) {
   auto postProcess = block.SubQueueWithName(kPostProcess);
   auto prepare = [this] {
     if (!_game->IsOver()) _game->PrepareToPlay();
   };
   postProcess->Push(prepare, "PrepareToPlay");
-  auto update = [this] {
-    if (_game->IsOver()) return;
-    if (QlorTester::Test(CurrentPlayer() != nullptr, Severity::Error, kModuleName, "must have current player", 12)) {
-      UpdateLocalHumanPlayer(CurrentPlayer());
-    }
-  };
-  _rootCodeStepQueue.Push(update, "UpdateLocalHumanPlayer");
+  _rootCodeStepQueue.Push([this] { UpdateLocalHumanPlayer(); }, "UpdateLocalHumanPlayer");
   if (!IsBot(player)) SaveGame();
   if (_sendMustPlay && _gameMode != QuenlorNet::Foundation::GameMode::Online) QueueMustPlay();
   if (_sendToServer) postProcess->Push([this, player] { SendLastEventToServer(player); }, "SendLastEventToServer");

@@ -21,6 +21,7 @@ struct GameController::Origin {
   Player* player = nullptr;  // expected to be the current one
   int32_t playerCode = 0;
   bool isInContext = true;  // whether listeners are given this set and trick, or those of the moment
+  const char* playerRole = "player";
 };
 
 // Events in the log.
@@ -59,12 +60,13 @@ void GameController::Announce(const char* name, const char* arguments, const Ori
     QuenlorNet::Utils::QlorLogger::Debug(kModuleName, [&] {
       std::string text = fmt::format(fmt::runtime(format), name, RulesNameOf(name)) +
                          fmt::format(fmt::runtime(arguments), TextOf(args)...);
-      return origin.player ? text + "  player:" + TextOf(origin.player) : text;
+      if (!origin.player) return text;
+      return fmt::format("{}{}{}:{}", text, *arguments ? "  " : "", origin.playerRole, TextOf(origin.player));
     });
   };
   if (origin.gameCode != 0) log("IGameListener.<{1}> ");  // what the controller asks of a player comes from no rule
   log("_Tell{0}->{{{0}}} ");
-  auto step = [=, this, &listener] {
+  auto step = [=, this, game = _game, &listener] {  // it may be another game's turn by then
     log("{{{}}} ");
     Context context = origin.isInContext ? MakeContext(origin.gameSet, origin.gameTurn) : MakeContext();
     Check(origin, context);

@@ -6,9 +6,7 @@
 namespace Tessivar::RulesEngine {
 
 void Deck::FillWithContentOfGameBox(const GameBox& gameBox) {
-  CardList cards = Cards();
-  cards.insert(cards.end(), gameBox.Cards().begin(), gameBox.Cards().end());
-  SetOrderedCards(std::move(cards));
+  SetOrderedCards({gameBox.Cards().begin(), gameBox.Cards().end()});
 }
 
 void Deck::ShuffleCards(QuenlorNet::Utils::RandomGenerator& generator) {

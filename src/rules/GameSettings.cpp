@@ -29,10 +29,12 @@ bool IsComplete(const TessivarProto::Settings& settings) {
   if (!hasOneForEach("SeatToPlayerIndex", settings.seat_to_player_index_size(), 1)) return false;
   if (!hasOneForEach("Players", settings.players_size(), 2)) return false;
   auto& seats = settings.seat_to_player_index();
-  uint32_t highest = *std::max_element(seats.begin(), seats.end());
+  // Each of the four sits somewhere.
+  std::array<uint32_t, Player::kPlayerCount> everybody{0, 1, 2, 3};
   return QlorTester::Test(
-      highest < Player::kPlayerCount, Severity::Error, kModuleName,
-      [&] { return fmt::format("Protobuf Settings SeatToPlayerIndex names a player {}", highest); }, 3);
+      std::is_permutation(seats.begin(), seats.end(), everybody.begin()), Severity::Error, kModuleName,
+      [&] { return fmt::format("Protobuf Settings SeatToPlayerIndex seats the players {}", fmt::join(seats, " ")); },
+      3);
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ struct GameSettings {
   // What others may see of an online game.
   ObservedContentType observedContent = ObservedContentType::PublicData;
   // "create", "resume", "tutorial" or "rematch", for the analytics.
-  std::string launchMethod;
+  std::optional<std::string> launchMethod;
   bool isTutorial = false;
 
   // Every player must have a descriptor; throws std::invalid_argument otherwise.

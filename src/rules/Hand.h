@@ -92,7 +92,8 @@ class Hand {
   // The hand, the cards added and the cards removed; either is null when the change could not have any.
   using DidChange = Engine::Event<const Hand&, const CardSet*, const CardSet*>;
 
-  // Whatever adds cards throws std::invalid_argument, and adds none, when there would be too many or one is held twice.
+  // Whatever adds cards to those held throws std::invalid_argument, and adds none, when there would be too many or one
+  // is held twice.
   Hand() = default;
   explicit Hand(CardSet cards) : Hand(cards, kMaxHandSize) {}
   explicit Hand(const CardList& cards) : Hand(cards, kMaxHandSize) {}

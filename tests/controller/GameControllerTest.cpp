@@ -150,6 +150,76 @@ TEST_F(GameControllerTest, WhatCannotBePlayedLeavesNoGame) {
   EXPECT_GE(capture.reports.size(), 3u);
 }
 
+// A record comes from a file or from another player's device.
+TEST_F(GameControllerTest, ARecordWithAMoveThatTheRulesForbidIsRefused) {
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 5)));
+  RunAll(*controller);
+  auto whole = controller->Replay().Save();
+  TessivarProto::Commit moves;
+  ASSERT_TRUE(moves.ParseFromString(whole.opaque_state()));
+  using Event = TessivarProto::Event;
+  auto begin = [](TessivarProto::Commit& record, int count) {
+    record.mutable_actions()->DeleteSubrange(count, record.actions_size() - count);
+  };
+  auto anotherPlayer = [](Event& event) { event.set_player_index((event.player_index() + 1) % 4); };
+  auto pass = [](Event& event, uint32_t player) {
+    event.Clear();
+    event.set_type(Event::pass);
+    event.set_player_index(player);
+  };
+  int gift = 0;
+  while (moves.actions(gift).type() != Event::give_card) ++gift;
+  const std::pair<const char*, std::function<void(TessivarProto::Commit&)>> kForgeries[] = {
+      {"out of turn", [&](auto& record) { begin(record, 11), anotherPlayer(*record.mutable_actions(10)); }},
+      {"who must play passes",
+       [&](auto& record) { begin(record, 1), pass(*record.mutable_actions(0), record.actions(0).player_index()); }},
+      {"nothing is played", [&](auto& record) { begin(record, 1), record.mutable_actions(0)->clear_hand(); }},
+      {"a gift to another player",
+       [&](auto& record) {
+         begin(record, gift + 1);
+         record.mutable_actions(gift)->set_recipient_index((record.actions(gift).recipient_index() + 1) % 4);
+       }},
+      {"after the end", [&](auto& record) { pass(*record.add_actions(), 0); }},
+  };
+  for (auto& [what, forge] : kForgeries) {
+    for (bool replayLastAction : {true, false}) {
+      auto forged = moves;
+      forge(forged);
+      auto file = whole;
+      file.set_opaque_state(forged.SerializeAsString());
+      Replay record;
+      record.Load(file);
+      auto resumed = std::make_shared<GameController>();
+      EXPECT_FALSE(resumed->StartWithState(GameBetween(kBots, 5), record, replayLastAction, true)) << what;
+      EXPECT_EQ(resumed->Game(), nullptr);
+    }
+  }
+}
+
+TEST_F(GameControllerTest, AGameWhoseEndNobodySawEndsWhenItComesBack) {
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 5)));
+  RunAll(*controller);
+  auto resumed = std::make_shared<GameController>();
+  int ends = 0;
+  resumed->gameDidCompleteListener.Subscribe(resumed.get(), [&](auto&&...) { ends += !resumed->IsReplaying(); });
+  ASSERT_TRUE(resumed->StartWithState(GameBetween(kBots, 5), RecordOf(*controller), true, true));
+  EXPECT_FALSE(resumed->Game()->IsOver());
+  resumed->ReplayRemainingActions();
+  RunAll(*resumed);
+  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(Scores(*resumed), Scores(*controller));
+  EXPECT_EQ(capture.reports, std::vector<std::string>());
+}
+
+TEST_F(GameControllerTest, AnotherGameMayStartWhileStepsOfTheOldOneWait) {
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 5)));
+  for (int i = 0; i < 20; ++i) controller->ExecuteNextGameAction();
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 6)));
+  RunAll(*controller);
+  EXPECT_TRUE(controller->Game()->IsOver());
+  EXPECT_EQ(capture.reports.size(), 1u);
+}
+
 TEST_F(GameControllerTest, TheLogKeepsTheLatestEvents) {
   GameLog& log = controller->GameLog();
   std::string told;

@@ -178,7 +178,7 @@ TEST(GameSettings, MustNameFourPlayersAtFourSeats) {
   EXPECT_THAT(reports.reports,
               ElementsAre("GameSettings-1 Protobuf Settings SeatToPlayerIndex doesn't meet requirements 3 instead of 4",
                           "GameSettings-2 Protobuf Settings Players doesn't meet requirements 5 instead of 4",
-                          "GameSettings-3 Protobuf Settings SeatToPlayerIndex names a player 4"));
+                          "GameSettings-3 Protobuf Settings SeatToPlayerIndex seats the players 0 1 4 3"));
 }
 
 TEST(PlayerDescriptor, ResolvesRandomOpponentsAndTellsOfChanges) {

@@ -86,6 +86,6 @@ struct NearlyFinishedGame {
 
   std::shared_ptr<GameController> Resume() const {
     auto resumed = std::make_shared<GameController>();
-    return resumed->StartWithState(GameBetween(types, seed), record, false, true) ? resumed : nullptr;
+    return resumed->StartWithState(GameBetween(types, seed), record, true, true) ? resumed : nullptr;
   }
 };

@@ -18,7 +18,8 @@ using Clock = std::chrono::steady_clock;
 namespace {
 
 struct Persona {
-  int wins = 0;
+  int wins = 0, games = 0;
+  long points = 0;
   std::vector<float> milliseconds;
 };
 
@@ -27,6 +28,7 @@ struct Results {
   std::map<PlayerType, Persona> personas;
   std::map<std::string, int> reports;
   long sets = 0, moves = 0;
+  uint32_t longestSet = 0;
   int stalled = 0;
 };
 
@@ -42,8 +44,13 @@ std::array<PlayerType, 4> Mix(const std::vector<PlayerType>& personas, size_t nu
 void Play(uint32_t seed, const std::array<PlayerType, 4>& mix, Results& results) {
   auto controller = std::make_shared<GameController>();
   int sets = 0;
+  uint32_t setBegin = 0, longestSet = 0;
   Engine::Entity counter;
-  controller->gameSetDidCompleteListener.Subscribe(&counter, [&sets](auto&&...) { ++sets; });
+  controller->gameSetDidCompleteListener.Subscribe(&counter, [&](auto&&...) {
+    ++sets;
+    uint32_t moves = controller->Replay().ActionsCount();
+    longestSet = std::max(longestSet, moves - std::exchange(setBegin, moves));
+  });
   controller->StartGame(GameBetween(mix, seed));
   std::map<PlayerType, std::vector<float>> times;
   while (controller->HasGameActions()) {
@@ -60,6 +67,11 @@ void Play(uint32_t seed, const std::array<PlayerType, 4>& mix, Results& results)
     auto& all = results.personas[type].milliseconds;
     all.insert(all.end(), list.begin(), list.end());
   }
+  for (size_t seat = 0; seat < mix.size(); ++seat) {
+    ++results.personas[mix[seat]].games;
+    results.personas[mix[seat]].points += controller->PlayerGameDatas()[seat].player->Score();
+  }
+  results.longestSet = std::max(results.longestSet, longestSet);
   results.sets += sets;
   results.moves += controller->Replay().ActionsCount();
   if (auto* winner = controller->Game()->Winner()) {
@@ -73,12 +85,14 @@ void Print(Results& results, int games) {
   for (auto& [type, persona] : results.personas) {
     auto& times = persona.milliseconds;
     std::sort(times.begin(), times.end());
-    fmt::print("{:8} {:6} wins, {:8} decisions: median {:.3f} ms, 99% {:.3f} ms, worst {:.1f} ms\n",
-               Engine::NameOf(type), persona.wins, times.size(), times[times.size() / 2],
-               times[times.size() * 99 / 100], times.back());
+    fmt::print(
+        "{:8} {:6} wins, {:5.1f} points a game, {:8} decisions: median {:.3f} ms, 99% {:.3f} ms, worst {:.1f} ms\n",
+        Engine::NameOf(type), persona.wins, static_cast<double>(persona.points) / persona.games, times.size(),
+        times[times.size() / 2], times[times.size() * 99 / 100], times.back());
   }
-  fmt::print("{} games, {:.1f} sets and {:.0f} moves a game, {} stalled\n", games,
-             static_cast<double>(results.sets) / games, static_cast<double>(results.moves) / games, results.stalled);
+  fmt::print("{} games, {:.1f} sets a game, {:.0f} moves a set, {} in the longest, {} stalled\n", games,
+             static_cast<double>(results.sets) / games, static_cast<double>(results.moves) / results.sets,
+             results.longestSet, results.stalled);
   for (auto& [report, count] : results.reports) fmt::print("{} x {}\n", count, report);
 }
 
