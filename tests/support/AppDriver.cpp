@@ -59,8 +59,6 @@ AppDriver::AppDriver(const Setup& setup) : _application(FactsOf(setup.screen, se
   if (!setup.scene.empty()) Load(setup.scene);
 }
 
-AppDriver::~AppDriver() { Jobs::WaitUntilIdle(1); }
-
 void AppDriver::Load(const std::string& scene) {
   auto loading = World().LoadScene(scene);
   WaitUntil([&] { return loading->IsDone(); });

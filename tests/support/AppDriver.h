@@ -27,7 +27,6 @@ class AppDriver {
   };
 
   explicit AppDriver(const Setup& setup);
-  ~AppDriver();
 
   Engine::World& World() { return _application.World(); }
   Engine::Input& Input() { return _application.Input(); }

@@ -38,6 +38,8 @@ Application::Application(const ScreenFacts& screen) {
 
 Application::~Application() {
   _world.Clear();
+  constexpr double kPatience = 5;
+  Jobs::WaitUntilIdle(kPatience);  // work that nobody waits for any more must not outlive the program's own data
   current = nullptr;
 }
 
