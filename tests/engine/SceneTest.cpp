@@ -260,6 +260,13 @@ TEST_F(SceneTest, RectanglesAreRightAtOnceAndPosesSurviveANewParent) {
   card.SetParent(&tilted);
   EXPECT_LT(glm::distance(card.Transform().Position(), Vec3(5, 6, 7)), 1e-4f);
   EXPECT_LT(glm::distance(card.Transform().Forward(), Vec3(1, 0, 0)), 1e-4f);
+
+  auto& closed = Object::Create("Closed");
+  closed.Transform().SetLocalScale(Vec3(0));
+  auto place = card.Transform().LocalPosition();
+  card.SetParent(&closed);
+  EXPECT_EQ(card.Transform().LocalPosition(), place);
+  EXPECT_EQ(card.Transform().LocalScale(), Vec3(1));
 }
 
 }  // namespace

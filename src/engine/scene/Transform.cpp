@@ -82,6 +82,7 @@ Vec3 Transform::Position() const { return Vec3(LocalToWorld()[3]); }
 
 void Transform::SetPosition(Vec3 position) {
   auto* parent = Parent();
+  if (parent && glm::determinant(parent->LocalToWorld()) == 0) return;  // all of it lies in one place
   SetLocalPosition(parent ? parent->ToLocal(position) : position);
 }
 
