@@ -52,6 +52,7 @@ void GameController::ExecuteNextGameAction() {
 // --- From the players
 
 void GameController::Pass(Player* player) {
+  if (SeatOfPlayer(player) < 0) return;  // he thought on while another game began
   QlorLogger::Debug(kModuleName,
                     [&] { return "Process Action IPlayerToEngine.<Pass> ->{Pass} player:" + player->Name(); });
   auto block = PushActionBlock("Pass");
@@ -68,6 +69,7 @@ void GameController::Pass(Player* player) {
 
 // The cards are copied: until the step runs, the selection may change.
 void GameController::PlayHand(Player* player, const Hand& hand) {
+  if (SeatOfPlayer(player) < 0) return;  // he thought on while another game began
   QlorLogger::Debug(kModuleName, [&] {
     return fmt::format("Process Action IPlayerToEngine.<PlayHand> ->{{PlayHand}} player:{}  hand:{}", player->Name(),
                        hand.ToString());
@@ -86,6 +88,7 @@ void GameController::PlayHand(Player* player, const Hand& hand) {
 }
 
 void GameController::GiveCard(Player* player, const Card* card, Player* recipient) {
+  if (SeatOfPlayer(player) < 0) return;  // he thought on while another game began
   auto text = [player, card, recipient](const char* prefix, const char* part) {
     return fmt::format("{}{{GiveCard}}{} player:{}  card:{}  recipient:{}", prefix, part, player->Name(),
                        card->ToString(), recipient->Name());
@@ -93,15 +96,13 @@ void GameController::GiveCard(Player* player, const Card* card, Player* recipien
   QlorLogger::Debug(kModuleName, [&] { return text("Process Action IPlayerToEngine.<GiveCard> ->", ""); });
   auto block = PushActionBlock("GiveCard");
   std::weak_ptr<CodeStepQueue> process = block->SubQueueWithName(kProcess);  // which holds this step
-  auto apply = [this, player, card, recipient, process, text] {
+  auto apply = [player, card, recipient, process, text] {
     QlorLogger::Info(kModuleName, [&] { return text("", " (Give) "); });
     player->UpdateWithoutGivenCard(card, recipient);
-    auto receive = [this, card, recipient, text] {
-      --_movesToApply;
+    auto receive = [card, recipient, text] {
       QlorLogger::Info(kModuleName, [&] { return text("", " (Receive) "); });
       recipient->UpdateWithReceivedCard(card);
     };
-    ++_movesToApply;  // until the card has arrived
     process.lock()->Push(receive, "ReceiveCard");
   };
   auto isAllowed = [this, player, card, recipient] { return MayGive(player, card, recipient); };
@@ -122,7 +123,6 @@ void GameController::PushMove(const std::shared_ptr<CodeStepQueue>& block, const
                               std::function<bool()> isAllowed, CodeStepQueue::Action apply) {
   ++_movesToApply;
   auto step = [this, game = _game, isAllowed = std::move(isAllowed), apply = std::move(apply)] {
-    --_movesToApply;
     if (_isReplaying && !isAllowed()) {
       _didMoveFail = true;
       return;
@@ -181,6 +181,7 @@ bool GameController::IsRemainingActionAllowed() {
 void GameController::PostProcess(CodeStepQueue& block, Player* player) {
   auto postProcess = block.SubQueueWithName(kPostProcess);
   auto prepare = [this] {
+    --_movesToApply;
     if (!_game->IsOver()) _game->PrepareToPlay();
   };
   postProcess->Push(prepare, "PrepareToPlay");

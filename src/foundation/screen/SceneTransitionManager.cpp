@@ -87,11 +87,11 @@ void SceneTransitionManager::DisplayScene(const std::string& sceneName, Transiti
   // Loading may end, and the transition with it, within these calls.
   bool isInstant = IsInstant();
   auto* scene = World::Current().FindScene(sceneName);
-  bool isNew = _loadingOperations.contains(sceneName);  // it was loaded ahead and waits
-  if (!scene || (forceReload && !isNew)) {
+  bool isWaiting = _loadingOperations.contains(sceneName);  // loaded ahead, perhaps beside the one that is shown
+  if (!isWaiting && (!scene || forceReload)) {
     log(" [Not Loaded]");
     Load(sceneName, isInstant);
-  } else if (scene->IsLoaded()) {
+  } else if (!isWaiting && scene->IsLoaded()) {
     log(" [Already Loaded]");
     if (isInstant) SetSceneActive(*scene);
   } else {
