@@ -132,10 +132,11 @@ void CoreApplication::Initialize() {
   // What is created from here on may already ask this instance for the services before it.
   if (factories.networkParameters) CheckNetworkParameters();
   if (factories.oauthGate) _oauthGate = factories.oauthGate(*NetworkParameters());
-  if (factories.interfaceSkin) ProvideInterfaceSkin();
-  if (factories.pushNotificationManager) _pushNotificationManager = factories.pushNotificationManager();
+  // Before what may fail: hardly anybody could go on without these two.
   _localizationManager = std::make_unique<Foundation::LocalizationManager>(_supportedLanguages);
   _preferences = std::make_unique<Foundation::Preferences>();
+  if (factories.interfaceSkin) ProvideInterfaceSkin();
+  if (factories.pushNotificationManager) _pushNotificationManager = factories.pushNotificationManager();
   if (_useOstrelay) CreateOstrelay();
   QlorLogger::Debug(kModuleName, "Initialized", {{"SDK Version", SDKVersionManager::Version()}});
 }

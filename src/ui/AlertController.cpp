@@ -50,7 +50,9 @@ AlertController& AlertController::InstantiateAlertController(const std::string& 
     QlorLogger::Warning(kModuleName, "Try to InstantiateAlertController twice, previous alert will be lost");
   } else {
     auto& world = Engine::World::Current();
-    auto& object = CoreApplication::Instance()->InterfaceSkin()->alertControllerTemplate.Instantiate();
+    auto* skin = CoreApplication::Instance()->InterfaceSkin();
+    if (!skin) throw std::runtime_error("There is no interface skin");
+    auto& object = skin->alertControllerTemplate.Instantiate();
     world.KeepAcrossScenes(object);
     alert = object.Find<AlertController>();
     if (!alert) throw std::runtime_error("The alert template has no AlertController");

@@ -91,7 +91,7 @@ void ScoreDetails::DisplayScore(const PlayerGameDatas& playerGameDatas) {
     _lines[i]->AddName(player->Name(), color);
   }
   size_t sets = playerGameDatas.empty() ? 0 : playerGameDatas.front().player->PointsPerSet().size();
-  for (size_t set = 1; set <= sets && _setNumbers; ++set) {
+  for (size_t set = 1; set <= sets; ++set) {
     _setNumber.Instantiate(_setNumbers.Get()).SetText(std::to_string(set));
   }
   FitContent(sets);
@@ -100,7 +100,7 @@ void ScoreDetails::DisplayScore(const PlayerGameDatas& playerGameDatas) {
 void ScoreDetails::FitContent(size_t sets) {
   auto& content = _abacusContent->Transform();
   auto view = _abacusContent->Parent()->Transform().Size();
-  float width = _ball.Read().Transform().Size().x * static_cast<float>(sets);
+  float width = sets == 0 ? 0 : _setNumbers->Child(0).Transform().Size().x * static_cast<float>(sets);
   bool scrolls = width > view.x;
   if (scrolls) content.SetPivot({1, 0.5f});  // at the latest sets
   _scrollView->SetHorizontal(scrolls);
