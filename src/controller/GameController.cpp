@@ -293,6 +293,8 @@ void GameController::ReplayRemainingActions() {
         "ReplayRemainingActions  _remainingActionsToReplay:{}  _mustPlayAfterRemainingActionsToReplay:{}",
         _remainingActionsToReplay.size(), _mustPlayAfterRemainingActionsToReplay ? "True" : "False");
   });
+  // After a move of a local game its next player is asked anyway.
+  bool isAsked = !_remainingActionsToReplay.empty() && _gameMode != Mode::Online;
   Replay(std::exchange(_remainingActionsToReplay, {}));
   // Before the current player is told: a card that he has to give leaves at once, and the server must hear of it.
   _rootCodeStepQueue.Push(
@@ -300,7 +302,7 @@ void GameController::ReplayRemainingActions() {
         if (!_game->IsOver()) _sendToServer = true;
       },
       "sendToServer");
-  if (std::exchange(_mustPlayAfterRemainingActionsToReplay, false)) QueueMustPlay();
+  if (std::exchange(_mustPlayAfterRemainingActionsToReplay, false) && !isAsked) QueueMustPlay();
 }
 
 // --- Stopping and saving

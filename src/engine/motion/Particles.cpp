@@ -27,8 +27,12 @@ void Particles::Advance(float seconds, bool areSentOut, Vec2 area) {
   }
   std::erase_if(_all, [](auto& particle) { return particle.age >= particle.life; });
 
+  if (!areSentOut || rate <= 0) {
+    _due = 1;  // the next time, the first one comes at once
+    return;
+  }
   // Those of a long frame come out all along it, not in one heap.
-  _due = areSentOut && rate > 0 ? _due + rate * seconds : 0;
+  _due += rate * seconds;
   for (; _due >= 1; --_due) SendOut((_due - 1) / rate, area);
 }
 

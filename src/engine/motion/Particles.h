@@ -39,7 +39,7 @@ class Particles {
   float Chance(Vec2 range) { return std::uniform_real_distribution(range.x, range.y)(_random); }
 
   std::vector<Particle> _all;
-  float _due = 0;  // how many are to come out
+  float _due = 1;  // how many are to come out
   std::minstd_rand _random;
 };
 

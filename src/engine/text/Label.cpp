@@ -54,9 +54,10 @@ SizeWish Label::WishedSize(Axis axis) {
 
 void Label::Draw(DrawList& frame) {
   GlyphPages::Shared().SetFrame(World::Current().Frame());
-  _painter.Paint(frame, Layout(), _isUnderlined, [this](const std::optional<Engine::Color>& own) {
+  auto colorOf = [this](const std::optional<Engine::Color>& own) {
     return Tinted(own ? own->WithAlpha(own->a * Color().a) : Color());
-  });
+  };
+  _painter.Paint(frame, Layout(), _isUnderlined, colorOf, {Tinted(_outline.color), _outline.width});
 }
 
 void Label::Describe(Fields& fields) {
@@ -72,6 +73,8 @@ void Label::Describe(Fields& fields) {
   fields("overflow", _style.overflow);
   fields("lineSpacing", _style.lineSpacing);
   fields("underlined", _isUnderlined);
+  fields("outline", _outline.color);
+  fields("outlineWidth", _outline.width);
 }
 
 }  // namespace Engine

@@ -39,6 +39,8 @@ class Label : public Graphic, public LayoutSource {
   void SetLineSpacing(float spacing) { _style.lineSpacing = spacing; }
   bool IsUnderlined() const { return _isUnderlined; }
   void SetUnderlined(bool isUnderlined) { _isUnderlined = isUnderlined; }
+  // Around the letters, for texts on pictures; 0 wide there is none.
+  void SetOutline(const Engine::Color& color, float width) { _outline = {color, width}; }
 
   // What a text would need in a width, whether or not the label shows it.
   Vec2 PreferredSize(float width = TextLayout::kAnyWidth);
@@ -50,7 +52,7 @@ class Label : public Graphic, public LayoutSource {
   SizeWish WishedSize(Axis axis) override;
   void Draw(DrawList& frame) override;
   // "text", "font", "size", "alignment", "autoSize", "minSize", "maxSize", "wrapped", "overflow", "lineSpacing",
-  // "underlined"
+  // "underlined", "outline", "outlineWidth"
   void Describe(Fields& fields) override;
 
  protected:
@@ -68,6 +70,7 @@ class Label : public Graphic, public LayoutSource {
   TextLayout::Tags _tags = TextLayout::Tags::Ignored;
   TextLayout _layout, _measured;
   TextPainter _painter;
+  TextPainter::Outline _outline;
 };
 
 }  // namespace Engine

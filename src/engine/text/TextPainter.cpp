@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/gtc/constants.hpp>
 
 #include "engine/drawing/Sprite.h"
 #include "engine/text/GlyphPages.h"
@@ -82,6 +83,19 @@ void TextPainter::AddUnderline(const TextLayout::Stretch& stretch, const Font& f
                     stretch.span,
                     {stretch.origin.x, (bottom - _grid.origin.y) / _grid.scale, stretch.width, thickness / _grid.scale},
                     {}});
+}
+
+// The letters all around themselves.
+void TextPainter::PaintOutline(DrawList& frame, const Outline& outline) const {
+  constexpr int kDirections = 8;
+  for (int i = 0; i < kDirections; ++i) {
+    float angle = glm::two_pi<float>() * static_cast<float>(i) / kDirections;
+    Vec2 shift = Vec2(std::cos(angle), std::sin(angle)) * outline.width;
+    for (auto& quad : _quads) {
+      Rect rect{quad.rect.x + shift.x, quad.rect.y + shift.y, quad.rect.width, quad.rect.height};
+      frame.AddQuad(TextureOf(quad), rect, quad.uv, outline.color);
+    }
+  }
 }
 
 // Drawn in a single colour of its own, like an arrow, a picture takes the text's; all others stay as they are.

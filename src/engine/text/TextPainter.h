@@ -11,10 +11,16 @@ namespace Engine {
 // screen changes.
 class TextPainter {
  public:
+  struct Outline {
+    Color color;
+    float width = 0;
+  };
   // `colorOf` gives the colour to show for a span's own, or for none.
   template <class ColorOf>
-  void Paint(DrawList& frame, const TextLayout& layout, bool isUnderlined, ColorOf colorOf) {
+  void Paint(DrawList& frame, const TextLayout& layout, bool isUnderlined, ColorOf colorOf,
+             const Outline& outline = {}) {
     Update(frame, layout, isUnderlined);
+    if (outline.width > 0) PaintOutline(frame, outline);
     for (auto& quad : _quads) {
       frame.AddQuad(TextureOf(quad), quad.rect, quad.uv, colorOf(layout.StyleOf(quad.span).color));
     }
@@ -37,6 +43,7 @@ class TextPainter {
     bool operator==(const PixelGrid&) const = default;
   };
 
+  void PaintOutline(DrawList& frame, const Outline& outline) const;
   static PixelGrid GridOf(const DrawList& frame);
   static const std::shared_ptr<Texture>& TextureOf(const Quad& quad);
   static void AddPicture(DrawList& frame, const TextLayout::Picture& picture, const Color& textColor);
