@@ -59,7 +59,7 @@ TEST(TableTest, AResumedGameGoesToItsEndThenToARematchAndBack) {
 }
 
 TEST(TableTest, AGameLeavesNothingBehind) {
-  NearlyFinishedGame game(kSolo, 1);
+  NearlyFinishedGame game(kSolo, 21);
   TablePlayer table;
   table.SetFast(true);
   auto play = [&] {
