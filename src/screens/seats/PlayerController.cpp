@@ -157,6 +157,12 @@ void PlayerController::UpdatePlayerInfo() {
     return;
   }
   _scoreLabel->SetText(std::to_string(player->Score()));
+  UpdateCardsCount();
+}
+
+void PlayerController::UpdateCardsCount() {
+  auto& player = _playerGameData.player;
+  if (!player) return;
   auto count = static_cast<int32_t>(player->Hand().Count());
   _cardsCountLabel->SetText(std::to_string(count));
   auto background = std::find_if(_cardsCountBackgrounds.begin(), _cardsCountBackgrounds.end(),

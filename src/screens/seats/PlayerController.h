@@ -19,6 +19,7 @@ class PlayerController : public Engine::Component {
   bool IsLocalPlayer() const { return _isLocalPlayer; }
   void SetIsLocalPlayer(bool isLocalPlayer);
   void SetDisplayCardsCount(bool displayCardsCount);
+  void UpdateCardsCount();
   // Without a player: the seat is empty. The same player keeps the data given first.
   const GameData& PlayerGameData() const { return _playerGameData; }
   void SetPlayerGameData(const GameData& playerGameData);

@@ -87,7 +87,8 @@ void GameScreen::InGameFailedConditionHandler(Engine::Ref<GameScreen> screen, Se
 
 void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& notification) {
   TessivarApplicationDelegate::PlaySound("rope-sliding");
-  UpdatePlayerControllers();  // nobody is asked to act, and the winner has no cards any more
+  // Nobody is asked to act, which would show that the winner has no cards any more.
+  for (auto& seat : _playerControllers) seat->UpdateCardsCount();
   if (!IsFree(_endOfSetPopup, "EndOfSetPopup already displayed", 5)) return;
   _endOfSetPopup = &_endOfSetPopupTemplate.Instantiate();
   _endOfSetPopup->Display(*_animationManager, _gameController->PlayerGameDatas(), notification.PlayersCardsCount(),
