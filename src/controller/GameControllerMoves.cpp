@@ -52,7 +52,7 @@ void GameController::ExecuteNextGameAction() {
 // --- From the players
 
 void GameController::Pass(Player* player) {
-  if (SeatOfPlayer(player) < 0) return;  // he thought on while another game began
+  if (!PlayerGameDataForPlayer(player)) return;  // he thought on while another game began
   QlorLogger::Debug(kModuleName,
                     [&] { return "Process Action IPlayerToEngine.<Pass> ->{Pass} player:" + player->Name(); });
   auto block = PushActionBlock("Pass");
@@ -69,7 +69,7 @@ void GameController::Pass(Player* player) {
 
 // The cards are copied: until the step runs, the selection may change.
 void GameController::PlayHand(Player* player, const Hand& hand) {
-  if (SeatOfPlayer(player) < 0) return;  // he thought on while another game began
+  if (!PlayerGameDataForPlayer(player)) return;  // he thought on while another game began
   QlorLogger::Debug(kModuleName, [&] {
     return fmt::format("Process Action IPlayerToEngine.<PlayHand> ->{{PlayHand}} player:{}  hand:{}", player->Name(),
                        hand.ToString());
@@ -88,7 +88,7 @@ void GameController::PlayHand(Player* player, const Hand& hand) {
 }
 
 void GameController::GiveCard(Player* player, const Card* card, Player* recipient) {
-  if (SeatOfPlayer(player) < 0) return;  // he thought on while another game began
+  if (!PlayerGameDataForPlayer(player)) return;  // he thought on while another game began
   auto text = [player, card, recipient](const char* prefix, const char* part) {
     return fmt::format("{}{{GiveCard}}{} player:{}  card:{}  recipient:{}", prefix, part, player->Name(),
                        card->ToString(), recipient->Name());

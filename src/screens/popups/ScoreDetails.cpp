@@ -1,6 +1,7 @@
 #include "screens/popups/ScoreDetails.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
@@ -94,18 +95,23 @@ void ScoreDetails::DisplayScore(const PlayerGameDatas& playerGameDatas) {
   for (size_t set = 1; set <= sets; ++set) {
     _setNumber.Instantiate(_setNumbers.Get()).SetText(std::to_string(set));
   }
-  FitContent(sets);
+  FitContent();
 }
 
-void ScoreDetails::FitContent(size_t sets) {
-  auto& content = _abacusContent->Transform();
-  auto view = _abacusContent->Parent()->Transform().Size();
+// The pearls and the view change their width when the device is turned.
+void ScoreDetails::OnUpdate() { FitContent(); }
+
+void ScoreDetails::FitContent() {
+  size_t sets = _setNumbers->ChildCount();
+  float view = _abacusContent->Parent()->Transform().Size().x;
   float width = sets == 0 ? 0 : _setNumbers->Child(0).Transform().Size().x * static_cast<float>(sets);
-  bool scrolls = width > view.x;
-  if (scrolls) content.SetPivot({1, 0.5f});  // at the latest sets
+  if (std::exchange(_fittedWidths, {width, view}) == Engine::Vec2(width, view)) return;
+  auto& content = _abacusContent->Transform();
+  bool scrolls = width > view;
+  content.SetPivot({scrolls ? 1.0f : 0.0f, 0.5f});  // at the latest sets
   _scrollView->SetHorizontal(scrolls);
   content.SetSizeDelta({width, 0});
-  if (scrolls) _scrollView->SetHorizontalPosition(1);
+  _scrollView->SetHorizontalPosition(scrolls ? 1 : 0);
 }
 
 }  // namespace Tessivar

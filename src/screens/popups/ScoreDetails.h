@@ -57,15 +57,17 @@ class ScoreDetails : public Engine::Component {
 
  protected:
   void OnCreated() override;
+  void OnUpdate() override;
 
  private:
-  void FitContent(size_t sets);
+  void FitContent();
 
   Engine::Template<ScoreBall> _ball;
   Engine::Template<Engine::Label> _setNumber;
   Engine::Ref<Engine::ScrollView> _scrollView;
   Engine::Ref<Engine::Object> _abacusContent, _setNumbers;
   std::vector<Engine::Ref<ScoreLine>> _lines;
+  Engine::Vec2 _fittedWidths{-1};  // of all pearls and of the view
 };
 
 }  // namespace Tessivar
