@@ -61,8 +61,8 @@ void GameController::Pass(Player* player) {
     player->HandToPlay().Clear();
     player->UpdateWithPlayedHand(Hand());
   };
-  PushMove(
-      block, "Pass", [this, player] { return IsExpectedTo(PlayType::Pass, player); }, apply);
+  auto isAllowed = [this, player] { return IsExpectedTo(PlayType::Pass, player); };
+  PushMove(block, "Pass", isAllowed, apply);
   _replay.Pass(player);
   PostProcess(*block, player);
 }
@@ -81,8 +81,8 @@ void GameController::PlayHand(Player* player, const Hand& hand) {
     player->HandToPlay() = hand;
     player->UpdateWithPlayedHand(hand);
   };
-  PushMove(
-      block, "PlayHand", [this, player, hand] { return MayPlay(player, hand); }, apply);
+  auto isAllowed = [this, player, hand] { return MayPlay(player, hand); };
+  PushMove(block, "PlayHand", isAllowed, apply);
   _replay.PlayHand(player, hand);
   PostProcess(*block, player);
 }

@@ -114,8 +114,7 @@ void CoreApplication::Describe(Engine::Fields& fields) {
 void CoreApplication::OnCreated() {
   if (HasInstance()) {
     // A scene brings its own application, so that it can be opened alone. It takes all its components with it.
-    Owner().SetActive(false);
-    Owner().Destroy();
+    Owner().Remove();
     return;
   }
   Engine::World::Current().KeepAcrossScenes(Owner().Root());

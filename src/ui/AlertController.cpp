@@ -104,8 +104,7 @@ void AlertController::Dismiss(Action action) {
   QlorLogger::Info(kModuleName, "Dismiss");
   if (auto* board = Owner().FindInChildren<Engine::Animator>()) board->SetTrigger("Raise");
   auto finish = [this, action = std::move(action)] {
-    Owner().SetActive(false);
-    Owner().Destroy();
+    Owner().Remove();
     if (action) action();
   };
   _responsivePopUp ? _responsivePopUp->FadeOut(finish) : finish();

@@ -103,6 +103,11 @@ class LambdaAnimation : public AnimationLeaf {
   LambdaAnimation(std::string name, float duration, StartHook startAnimation, UpdateHook updateAnimation,
                   StopHook stopAnimation, TimingFunction timingFunction);
 
+  // Only takes its time.
+  static std::shared_ptr<LambdaAnimation> Pause(std::string name, float duration) {
+    return std::make_shared<LambdaAnimation>(std::move(name), duration, nullptr, TimingFunction::Linear);
+  }
+
   static float ApplyTimingFunction(TimingFunction timingFunction, float ratio);
 
  protected:

@@ -197,8 +197,7 @@ void TransformExtension::Show(Engine::Object& object, bool show) {
 void TransformExtension::RemoveAllChildren(Engine::Object& object) {
   while (object.ChildCount() > 0) {
     auto& child = object.Child(object.ChildCount() - 1);
-    child.SetActive(false);  // nobody sees it on its own
-    child.Destroy();
+    child.Remove();  // nobody sees it on its own
     child.SetParent(nullptr);
   }
 }

@@ -144,8 +144,7 @@ void TableView::Park(int32_t row) {
   if (auto* cell = node.mapped().Get()) {
     auto identifier = cell->ReuseIdentifier();
     if (identifier.empty()) {
-      cell->Owner().SetActive(false);
-      cell->Owner().Destroy();
+      cell->Owner().Remove();
     } else {
       cell->Clean();
       _reusableCells[identifier].push_back(cell);

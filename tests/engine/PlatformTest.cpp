@@ -133,6 +133,7 @@ TEST_F(PlatformTest, FixedClockMovesOnlyWhenTold) {
   EXPECT_EQ(Clock::Seconds(), 2.5);
   EXPECT_EQ(Clock::UnixSeconds(), 1002);
   EXPECT_EQ(Clock::UtcOffset(), 90min);
+  EXPECT_EQ(Clock::ShortTime(Clock::Now()).substr(0, 5), "01:46");
 }
 
 TEST_F(PlatformTest, OnlyWebAddressesAreOpened) {

@@ -1,7 +1,6 @@
 #include "engine/core/Log.h"
 
 #include <cxxabi.h>
-#include <execinfo.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -53,15 +52,6 @@ std::string CurrentException() {
   } catch (...) {
     return "an error of an unknown type";
   }
-}
-
-std::string StackTrace() {
-  void* frames[64];
-  int count = backtrace(frames, std::size(frames));
-  std::unique_ptr<char*, void (*)(void*)> names(backtrace_symbols(frames, count), std::free);
-  std::string trace;
-  for (int i = 1; names && i < count; ++i) trace += names.get()[i] + std::string("\n");
-  return trace;
 }
 
 std::string TypeName(const std::type_info& type) {

@@ -22,9 +22,6 @@ Sink SetSink(Sink sink);
 // What the exception being handled says, with its type; call it inside a catch block.
 std::string CurrentException();
 
-// Of the caller, a function a line.
-std::string StackTrace();
-
 // A type's readable name, for messages.
 std::string TypeName(const std::type_info& type);
 

@@ -62,7 +62,7 @@ void Until::Finish() {
 }
 
 void RoutineRun::Advance() {
-  if (_stepping || _frames.empty()) return;
+  if (_frames.empty()) return;
   auto keep = shared_from_this();
   _stepping = true;
   _waiting = nullptr;

@@ -49,7 +49,8 @@ std::string Clock::ShortDate(UtcTime time) { return Written(time, "%x"); }
 
 std::string Clock::ShortTime(UtcTime time) {
   // The user's own way has seconds: whether it counts to twelve is all that is taken from it.
-  bool isToTwelve = !Written({}, "%p").empty() && UserLocale() != std::locale::classic();
+  auto half = Written(time, "%p");
+  bool isToTwelve = !half.empty() && Written(time, "%X").find(half) != std::string::npos;
   return Written(time, isToTwelve ? "%I:%M %p" : "%H:%M");
 }
 

@@ -53,6 +53,11 @@ void Object::Destroy() {
   _isDestroyed = true;
 }
 
+void Object::Remove() {
+  SetActive(false);
+  Destroy();
+}
+
 void Object::DestroyChildren() {
   for (auto& child : _children) child->Destroy();
 }

@@ -36,6 +36,8 @@ class Object : public Entity {
   // Takes effect after the frame's updates; until then everything goes on.
   void Destroy();
   void DestroyChildren();
+  // Switched off at once, and destroyed.
+  void Remove();
   bool IsDestroyed() const { return _isDestroyed; }
 
   Engine::Scene* Scene() const;

@@ -196,7 +196,7 @@ std::shared_ptr<SceneLoading> World::LoadScene(const std::string& name, bool all
   _scenes.push_back(std::make_unique<Scene>(name));
   loading->_scene = _scenes.back().get();
   loading->_isActivationAllowed = allowActivation;
-  loading->_reading = Jobs::Run([path = "scenes/" + name] { TemplateBuilder::Prepare(path); });
+  loading->_reading = Jobs::Run([loading, name] { loading->_isReadable = TemplateBuilder::Prepare("scenes/" + name); });
   _loadings.push_back(loading);
   return loading;
 }
@@ -220,8 +220,7 @@ void World::Activate(SceneLoading& loading) {
   loading._isDone = true;
   if (auto scene = loading._scene) {
     try {
-      std::string path = "scenes/" + scene->Name();
-      if (TemplateBuilder::Prepare(path)) scene->_roots = TemplateBuilder::BuildScene(path);
+      if (loading._isReadable) scene->_roots = TemplateBuilder::BuildScene("scenes/" + scene->Name());
     } catch (...) {
       Log::Error("A component could not be built: " + Log::CurrentException());
     }

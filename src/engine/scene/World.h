@@ -55,6 +55,7 @@ class SceneLoading {
   friend class World;
   Ref<Scene> _scene;
   std::shared_ptr<Job> _reading;
+  bool _isReadable = false;  // once that is done
   bool _isActivationAllowed = true, _isDone = false, _hasFailed = false;
 };
 

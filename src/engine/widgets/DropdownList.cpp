@@ -57,10 +57,7 @@ void DropdownList::Place(const Object& opener) {
   board.SetLocalPosition({low.x, opensDown ? low.y : high.y, 0});
 }
 
-void DropdownList::Dismiss() {
-  Owner().SetActive(false);
-  Owner().Destroy();
-}
+void DropdownList::Dismiss() { Owner().Remove(); }
 
 void DropdownList::Describe(Fields& fields) {
   fields("board", _board);

@@ -20,10 +20,6 @@ using Timing = LambdaAnimation::TimingFunction;
 
 namespace {
 
-std::shared_ptr<LambdaAnimation> Pause(const char* name, float duration, Timing timing = Timing::Linear) {
-  return std::make_shared<LambdaAnimation>(name, duration, nullptr, timing);
-}
-
 // Flies to the layer's targets.
 std::shared_ptr<LambdaAnimation> Move(const char* name, float duration, Ref<CardAnimationLayer> layer, bool uncovers,
                                       Timing timing = Timing::EaseOut) {
@@ -41,9 +37,7 @@ std::shared_ptr<LambdaAnimation> Move(const char* name, float duration, Ref<Card
 }
 
 void Remove(Ref<CardAnimationLayer> layer) {
-  if (!layer) return;
-  layer->Owner().SetActive(false);
-  layer->Owner().Destroy();
+  if (layer) layer->Owner().Remove();
 }
 
 CardAnimationsController::CardControllers StillThere(const std::vector<Ref<CardController>>& refs) {
@@ -144,7 +138,7 @@ CardAnimationsController::Animation CardAnimationsController::MakeHandDisappearA
   for (auto* view : handDisplay.AllCardControllers()) {
     if (view->Root()) roots.emplace_back(view->Root());
   }
-  queue->AddAnimation(Pause("Make Hand Disappear - Delay", _movingCardAnimationDuration * kShare));
+  queue->AddAnimation(LambdaAnimation::Pause("Make Hand Disappear - Delay", _movingCardAnimationDuration * kShare));
   auto shrink = [roots](LambdaAnimation&, float progress) {
     for (auto& root : roots) {
       if (root) root->Transform().SetLocalScale(Vec3((1 - progress) * 0.5f + 0.5f));
@@ -190,7 +184,7 @@ CardAnimationsController::Animation CardAnimationsController::MakeCardGivingFrom
   auto queue = std::make_shared<AnimationQueue>("Give Card");
   if (!PlayFastAnimation()) {
     queue->AddAnimation(Move("Give Card - Extract card", _movingCardAnimationDuration, layer, true));
-    queue->AddAnimation(Pause("Give Card - Present card", _cardPresentationDuration));
+    queue->AddAnimation(LambdaAnimation::Pause("Give Card - Present card", _cardPresentationDuration));
   }
   AddMoveToPlayerController(*queue, layer, recipientController, std::move(completion));
   return queue;
@@ -222,7 +216,7 @@ CardAnimationsController::MakeCardGivingFromPlayerControllerToPlayerControllerAn
   auto layer = MakeGiveCardLayer(cards.views, cards.containerInitialScale);
   auto queue = std::make_shared<AnimationQueue>("Give Card");
   queue->AddAnimation(Move("Give Card - Extract card", _movingCardAnimationDuration, layer, false));
-  queue->AddAnimation(Pause("Give Card - Present card", _cardPresentationDuration));
+  queue->AddAnimation(LambdaAnimation::Pause("Give Card - Present card", _cardPresentationDuration));
   AddMoveToPlayerController(*queue, layer, recipientController,
                             [refs = cards.refs, completion = std::move(completion)] {
                               if (completion) completion(StillThere(refs));

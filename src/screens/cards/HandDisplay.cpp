@@ -137,8 +137,7 @@ void HandDisplay::RemoveMissingCards() {
   HandDisplayWillRemoveCardControllers(removed);
   for (auto& object : objects) {
     if (!object || object->Parent()) continue;
-    object->SetActive(false);
-    object->Destroy();
+    object->Remove();
   }
 }
 

@@ -17,8 +17,7 @@ void ClosingPopUp::Close(Engine::Object& popup, const std::string& requester, st
     closing._requester = requester;
   }
   auto finish = [&closing, action = std::move(action)] {
-    closing.Owner().SetActive(false);
-    closing.Owner().Destroy();
+    closing.Owner().Remove();
     if (action) action();
     closing.Release();
   };

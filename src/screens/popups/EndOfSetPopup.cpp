@@ -262,10 +262,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeDismiss() {
       [popup](AnimationBase&) {
         auto* fader = popup ? popup->Find<QuenlorNet::UserInterface::ResponsivePopUp>() : nullptr;
         if (!fader) return;
-        fader->FadeOut([popup] {
-          popup->SetActive(false);
-          popup->Destroy();
-        });
+        fader->FadeOut([popup] { popup->Remove(); });
       },
       nullptr, nullptr, Timing::Linear);
 }

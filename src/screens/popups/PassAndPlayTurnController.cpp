@@ -33,8 +33,7 @@ void PassAndPlayTurnController::Dismiss() {
   _okButton->SetInteractable(false);
   auto finish = [this] {
     if (_completion) _completion();
-    Owner().SetActive(false);
-    Owner().Destroy();
+    Owner().Remove();
   };
   _responsivePopUp ? _responsivePopUp->FadeOut(finish) : finish();
 }

@@ -17,8 +17,7 @@ void PassPopup::Display(QuenlorNet::UserInterface::AnimationManager& animationMa
   Engine::Ref<Engine::Object> popup = &Owner();
   auto remove = [popup](AnimationBase&, bool) {
     if (!popup) return;
-    popup->SetActive(false);
-    popup->Destroy();
+    popup->Remove();
   };
   auto pass = std::make_shared<AnimatorAnimation>("Pass", Owner(), _animationClip, nullptr, remove);
   pass->SetCanSkip(true);

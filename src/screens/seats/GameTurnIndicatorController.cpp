@@ -4,7 +4,6 @@
 
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
-#include "screens/table/GameScreen.h"
 
 namespace Tessivar {
 
@@ -23,50 +22,19 @@ void GameTurnIndicatorController::Describe(Engine::Fields& fields) {
 
 void GameTurnIndicatorController::OnCreated() { UpdateWithGameSet(nullptr, false); }
 
-void GameTurnIndicatorController::OnEnabled() {
-  StartListeningToNotifications();
-  auto* screen = GameScreen::FindBeside(*this);
-  SetGameController(screen ? screen->GameController() : nullptr);
-}
-
-void GameTurnIndicatorController::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  SetGameController(nullptr);  // this listens again
-  StopListeningToNotifications();
-}
-
-void GameTurnIndicatorController::SetGameController(std::shared_ptr<RulesEngine::GameController> gameController) {
-  StopListeningToNotifications();
-  _gameController = std::move(gameController);
-  auto* game = _gameController ? _gameController->Game() : nullptr;
+void GameTurnIndicatorController::ShowGame() {
+  auto* game = GameController() ? GameController()->Game() : nullptr;
   UpdateWithGameSet(game ? game->GameSet() : nullptr, false);
-  StartListeningToNotifications();
 }
 
-void GameTurnIndicatorController::StartListeningToNotifications() {
+void GameTurnIndicatorController::ObserveGame(RulesEngine::GameController* gameController) {
   auto& center = CoreApplication::Instance()->NotificationCenter();
-  using Switch = GameScreenDidSwitchGameControllerNotification;
-  if (!center.HasObserver(this, Switch::identifier)) {
-    center.AddObserver(this, Switch::identifier, &GameTurnIndicatorController::OnSwitch);
-  }
-  if (_isListeningToNotifications || !_gameController) return;
-  _isListeningToNotifications = true;
-  auto* subject = _gameController.get();
   center.AddObserver(this, GameSetDidStartNotification::identifier, &GameTurnIndicatorController::OnSetDidStart,
-                     subject);
+                     gameController);
   center.AddObserver(this, GameSetDidCompleteNotification::identifier, &GameTurnIndicatorController::OnSetDidComplete,
-                     subject);
+                     gameController);
   center.AddObserver(this, FinishedReplayingNotification::identifier, &GameTurnIndicatorController::OnFinishedReplaying,
-                     subject);
-}
-
-void GameTurnIndicatorController::StopListeningToNotifications() {
-  _isListeningToNotifications = false;
-  CoreApplication::Instance()->NotificationCenter().RemoveObserver(this);
-}
-
-void GameTurnIndicatorController::OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification) {
-  if (notification.Concerns(*this)) SetGameController(notification.GameController());
+                     gameController);
 }
 
 void GameTurnIndicatorController::OnSetDidStart(const GameSetDidStartNotification& notification) {
@@ -114,7 +82,7 @@ void GameTurnIndicatorController::Animate(float sign) {
   float delay = 0;
   for (auto& direction : directions) {
     auto queue = std::make_shared<AnimationQueue>("Scale directions");
-    queue->AddAnimation(std::make_shared<LambdaAnimation>("Delai", delay += 0.5f, nullptr, Timing::Linear));
+    queue->AddAnimation(LambdaAnimation::Pause("Delai", delay += 0.5f));
     queue->AddAnimation(std::make_shared<LambdaAnimation>(
         "Scale direction", 2.0f,
         [direction, sign](LambdaAnimation&, float progress) {

@@ -14,7 +14,6 @@ using QuenlorNet::UserInterface::AnimationGroup;
 using QuenlorNet::UserInterface::AnimationQueue;
 using QuenlorNet::UserInterface::AnimatorAnimation;
 using QuenlorNet::UserInterface::LambdaAnimation;
-using QuenlorNet::Utils::QlorTester;
 using RulesEngine::Card;
 using RulesEngine::Hand;
 using Timing = LambdaAnimation::TimingFunction;
@@ -48,10 +47,6 @@ const char* SoundOf(Hand::Combination combination) {
   }
 }
 
-std::shared_ptr<LambdaAnimation> Pause(const char* name, float duration) {
-  return std::make_shared<LambdaAnimation>(name, duration, nullptr, Timing::Linear);
-}
-
 std::shared_ptr<LambdaAnimation> Sound(const char* name, const char* sound) {
   auto play = [sound](AnimationBase&) { TessivarApplicationDelegate::PlaySound(sound); };
   return std::make_shared<LambdaAnimation>(name, 0.0f, play, nullptr, nullptr, Timing::Linear);
@@ -71,7 +66,8 @@ HandDisplay::CardControllerProvider ProviderOf(const HandDisplay::CardController
 }  // namespace
 
 void GameScreen::AddDelayAnimation() {
-  _animationManager->QueueAnimation(Pause("Delay", TessivarApplicationDelegate::FastAnimation() ? 0.6f : 0.75f));
+  _animationManager->QueueAnimation(
+      LambdaAnimation::Pause("Delay", TessivarApplicationDelegate::FastAnimation() ? 0.6f : 0.75f));
 }
 
 // --- Playing
@@ -142,14 +138,7 @@ void GameScreen::OnPlayerDidPass(const PlayerDidPassNotification& notification) 
   _animationManager->QueueAnimation(Sound("Play Pass Sound", "knock-knock-wood"));
   bool showsPopup = !isLocal && !TessivarApplicationDelegate::FastAnimation();
   if (showsPopup) AnimatePass();
-  _animationManager->QueueAnimation(Pause("Pass pause", showsPopup ? 0.1f : 0.5f));
-}
-
-void GameScreen::AnimatePass() {
-  bool isFree = QlorTester::Test(!_passPopup, Severity::Warning, "GameScreen", "PassPopup already displayed", 6);
-  if (!isFree) return;
-  _passPopup = &_passPopupTemplate.Instantiate();
-  _passPopup->Display(*_animationManager);
+  _animationManager->QueueAnimation(LambdaAnimation::Pause("Pass pause", showsPopup ? 0.1f : 0.5f));
 }
 
 // --- Exchanging cards
@@ -184,8 +173,8 @@ void GameScreen::OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notifi
 
 void GameScreen::OnPlayerDidReceiveCard(const PlayerDidReceiveCardNotification& notification) {
   if (!IsLocal(notification.Player())) return;
-  _animationManager->QueueAnimation(
-      Pause("Give Card Hand - Move cards to HandDisplay", _cardAnimationsController->MovingCardAnimationDuration()));
+  _animationManager->QueueAnimation(LambdaAnimation::Pause("Give Card Hand - Move cards to HandDisplay",
+                                                           _cardAnimationsController->MovingCardAnimationDuration()));
 }
 
 void GameScreen::OnGameTurnDidComplete(const GameTurnDidCompleteNotification& notification) {
@@ -220,7 +209,7 @@ void GameScreen::AnimateCardsDealing() {
   }
 
   auto deal = std::make_shared<AnimationQueue>("Deal Cards");
-  deal->AddAnimation(Pause("Pause", 1));
+  deal->AddAnimation(LambdaAnimation::Pause("Pause", 1));
   Ref<GameScreen> self = this;
   deal->AddAnimation(std::make_shared<AnimatorAnimation>("Display Deck", Owner(), _displayTableDeckAnimationClip,
                                                          [self](AnimationBase&) {

@@ -3,7 +3,6 @@
 
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/TsvrUserReporting.h"
-#include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/SceneTransitionManager.h"
@@ -37,9 +36,7 @@ bool IsFree(const Engine::Ref<PopUp>& popup, const char* message, int32_t code) 
 
 template <class PopUp>
 void Close(Engine::Ref<PopUp>& popup) {
-  if (!popup) return;
-  popup->Owner().SetActive(false);
-  popup->Owner().Destroy();
+  if (popup) popup->Owner().Remove();
   popup = nullptr;
 }
 
@@ -68,7 +65,7 @@ void GameScreen::InGameFailedConditionHandler(Engine::Ref<GameScreen> screen, Se
   auto title = code ? fmt::format("{}-{}", module, *code) : module;
   QlorLogger::Log(severity, title, message);
   try {
-    TsvrUserReporting::CreateUserReport(title, message, Engine::Log::StackTrace(), true, false);
+    TsvrUserReporting::CreateUserReport(title, message, QlorLogger::CallStack(), true, false);
   } catch (...) {
     // The report must not do more harm than what it is about.
   }
@@ -93,6 +90,12 @@ void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& noti
   _endOfSetPopup = &_endOfSetPopupTemplate.Instantiate();
   _endOfSetPopup->Display(*_animationManager, _gameController->PlayerGameDatas(), notification.PlayersCardsCount(),
                           notification.WinnerIndex(), notification.LoserIndex());
+}
+
+void GameScreen::AnimatePass() {
+  if (!IsFree(_passPopup, "PassPopup already displayed", 6)) return;
+  _passPopup = &_passPopupTemplate.Instantiate();
+  _passPopup->Display(*_animationManager);
 }
 
 void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {

@@ -9,7 +9,6 @@
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
-#include "screens/table/GameScreen.h"
 #include "screens/table/WhyMessage.h"
 
 namespace Tessivar {
@@ -49,25 +48,10 @@ void LocalGameActionsController::Describe(Engine::Fields& fields) {
 
 void LocalGameActionsController::OnCreated() { ShowActions(None); }
 
-void LocalGameActionsController::OnEnabled() {
-  StartListeningToNotifications();
-  auto* screen = GameScreen::FindBeside(*this);
-  SetGameController(screen ? screen->GameController() : nullptr);
-}
-
-void LocalGameActionsController::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  SetGameController(nullptr);
-  StopListeningToNotifications();
-}
-
-void LocalGameActionsController::SetGameController(std::shared_ptr<RulesEngine::GameController> gameController) {
-  StopListeningToNotifications();
-  _gameController = std::move(gameController);
+void LocalGameActionsController::ShowGame() {
   Unbind();
   Bind();
-  Reload(_gameController ? _gameController->CurrentPlayer() : nullptr);
-  StartListeningToNotifications();
+  Reload(GameController() ? GameController()->CurrentPlayer() : nullptr);
 }
 
 void LocalGameActionsController::SetVisible(bool visible) {
@@ -75,50 +59,39 @@ void LocalGameActionsController::SetVisible(bool visible) {
   UpdateVisibleGroups();
 }
 
-void LocalGameActionsController::StartListeningToNotifications() {
+void LocalGameActionsController::ObserveGame(RulesEngine::GameController* gameController) {
   auto& center = NotificationCenter();
-  using Switch = GameScreenDidSwitchGameControllerNotification;
-  if (!center.HasObserver(this, Switch::identifier)) {
-    center.AddObserver(this, Switch::identifier, &LocalGameActionsController::OnSwitch);
-  }
-  if (_isListeningToNotifications || !_gameController) return;
-  _isListeningToNotifications = true;
-  auto* subject = _gameController.get();
   for (auto* name : {MustPlayHandOrPassNotification::identifier, MustPassNotification::identifier,
                      MustPlayHandNotification::identifier, MustPlayM1Notification::identifier}) {
-    center.AddObserver(this, name, &LocalGameActionsController::OnMustPlay, subject);
+    center.AddObserver(this, name, &LocalGameActionsController::OnMustPlay, gameController);
   }
-  center.AddObserver(this, MustGiveCardNotification::identifier, &LocalGameActionsController::OnMustGiveCard, subject);
+  center.AddObserver(this, MustGiveCardNotification::identifier, &LocalGameActionsController::OnMustGiveCard,
+                     gameController);
   center.AddObserver(this, PlayerIsExpectedToPlayNotification::identifier,
-                     &LocalGameActionsController::OnExpectedToPlay, subject);
+                     &LocalGameActionsController::OnExpectedToPlay, gameController);
   center.AddObserver(this, FinishedReplayingNotification::identifier, &LocalGameActionsController::OnFinishedReplaying,
-                     subject);
+                     gameController);
   center.AddObserver(this, QuickRulesDidSelectCombinationsNotification::identifier,
                      &LocalGameActionsController::OnQuickRules);
-}
-
-void LocalGameActionsController::StopListeningToNotifications() {
-  _isListeningToNotifications = false;
-  NotificationCenter().RemoveObserver(this);
 }
 
 // --- Whose turn
 
 bool LocalGameActionsController::IsLocal(const Player* player) const {
-  return player && _gameController && player == _gameController->LocalHumanPlayer();
+  return player && GameController() && player == GameController()->LocalHumanPlayer();
 }
 
 void LocalGameActionsController::Bind() {
-  auto* player = _gameController ? _gameController->CurrentPlayer() : nullptr;
+  auto* player = GameController() ? GameController()->CurrentPlayer() : nullptr;
   if (!IsLocal(player)) return;
-  auto& shared = _gameController->PlayerGameDataForPlayer(player)->player;
+  auto& shared = GameController()->PlayerGameDataForPlayer(player)->player;
   _currentHandToPlay = std::shared_ptr<Hand>(shared, &player->HandToPlay());
   _handSubscription = _currentHandToPlay->HandDidChange().Subscribe(
       this, [this](const Hand& hand, const RulesEngine::CardSet* added, const RulesEngine::CardSet* removed) {
         OnHandDidChange(hand, added, removed);
       });
   PostCurrentCombination(*_currentHandToPlay);
-  _allowedCombinations = _gameController->AllowedCombinations();
+  _allowedCombinations = GameController()->AllowedCombinations();
   std::set<Hand::Combination> kinds;
   for (auto& hand : *_allowedCombinations) kinds.insert(hand.CombinationType());
   NotificationCenter().PostNotification(
@@ -136,8 +109,8 @@ void LocalGameActionsController::Unbind() {
 // While steps wait, or a move that is still to be repeated, what the player must do has not been announced: the
 // announcement shows the buttons.
 void LocalGameActionsController::Reload(Player* currentPlayer) {
-  bool isDue = IsLocal(currentPlayer) && !_gameController->HasGameActions() &&
-               _gameController->RemainingActionsToReplayCount() == 0;
+  bool isDue = IsLocal(currentPlayer) && !GameController()->HasGameActions() &&
+               GameController()->RemainingActionsToReplayCount() == 0;
   auto mustPlay = isDue ? currentPlayer->MustPlay() : std::nullopt;
   if (!mustPlay) return ShowActions(None);
   if (HasFlag(*mustPlay, PlayType::Pass) || HasFlag(*mustPlay, PlayType::PlayHand) ||
@@ -187,10 +160,6 @@ void LocalGameActionsController::OnFinishedReplaying(const FinishedReplayingNoti
   Reload(notification.Context().CurrentPlayer());
 }
 
-void LocalGameActionsController::OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification) {
-  if (notification.Concerns(*this)) SetGameController(notification.GameController());
-}
-
 void LocalGameActionsController::OnQuickRules(const QuickRulesDidSelectCombinationsNotification& notification) {
   if (!_allowedCombinations) return;
   auto& kinds = notification.Combinations();
@@ -204,7 +173,7 @@ void LocalGameActionsController::OnQuickRules(const QuickRulesDidSelectCombinati
 
 void LocalGameActionsController::PostCurrentCombination(const Hand& hand) {
   NotificationCenter().PostNotification(LocalHumanPlayerCurrentCombinationDidChangeNotification(
-      _gameController->CurrentPlayer(), hand.CombinationType()));
+      GameController()->CurrentPlayer(), hand.CombinationType()));
 }
 
 std::optional<int32_t> LocalGameActionsController::IndexOf(const Hand& hand) const {
@@ -262,7 +231,7 @@ void LocalGameActionsController::OnSelectNextActionButtonClicked() {
 // A move empties the selection: nothing here may react to that any more.
 template <class Request>
 void LocalGameActionsController::Submit(Request request) {
-  auto controller = _gameController;
+  auto controller = GameController();
   if (!controller) return;
   Unbind();
   ActivateButtons(None, false);
@@ -280,13 +249,13 @@ void LocalGameActionsController::OnGiveActionButtonClicked() {
 }
 
 void LocalGameActionsController::OnWhyButtonClicked() {
-  auto* player = _gameController ? _gameController->CurrentPlayer() : nullptr;
+  auto* player = GameController() ? GameController()->CurrentPlayer() : nullptr;
   if (!player || !_currentHandToPlay || !_allowedCombinations) return;
   auto mustPlay = player->MustPlay();
   bool mustPlayM1 = mustPlay && HasFlag(*mustPlay, PlayType::PlayM1);
-  auto text = WhyMessage::LocalizedContextualHelpMessage(_gameController->TableCards(), *_currentHandToPlay,
+  auto text = WhyMessage::LocalizedContextualHelpMessage(GameController()->TableCards(), *_currentHandToPlay,
                                                          *_allowedCombinations, mustPlayM1,
-                                                         _gameController->NextPlayerHasOneCard());
+                                                         GameController()->NextPlayerHasOneCard());
   NotificationCenter().PostNotification(LocalPlayerMessageNotification(this, text));
 }
 
@@ -316,7 +285,7 @@ LocalGameActionsController::Actions LocalGameActionsController::EnabledActions()
     if (_allowedCombinations->empty()) return static_cast<Actions>(Pass | Why);
     _autoSelectIndex = _currentHandToPlay->Empty() ? std::nullopt : IndexOf(*_currentHandToPlay);
     enabled = Select | (_autoSelectIndex ? Play : Why);
-    if (_gameController->CanPass()) enabled |= Pass;
+    if (GameController()->CanPass()) enabled |= Pass;
   }
   return static_cast<Actions>(enabled);
 }

@@ -5,13 +5,13 @@
 #include <vector>
 
 #include "engine/widgets/Button.h"
-#include "screens/table/GameControllerNotifications.h"
+#include "screens/table/GameFollower.h"
 
 namespace Tessivar {
 
 // The buttons of the person at the device: pass, look through what may be played, play, give a card, and ask why the
 // selected cards can't be played. Only those that fit the moment are there, and only those that are allowed react.
-class LocalGameActionsController : public Engine::Component {
+class LocalGameActionsController : public GameFollower {
  public:
   enum Actions : uint32_t {
     None = 0,
@@ -25,7 +25,6 @@ class LocalGameActionsController : public Engine::Component {
     Standard = Pass | Select | Play | Why
   };
 
-  void SetGameController(std::shared_ptr<RulesEngine::GameController> gameController);
   // Hidden while the device changes hands.
   bool IsVisible() const { return _visible; }
   void SetVisible(bool visible);
@@ -40,8 +39,8 @@ class LocalGameActionsController : public Engine::Component {
 
  protected:
   void OnCreated() override;
-  void OnEnabled() override;
-  void OnDisabled() override;
+  void ShowGame() override;
+  void ObserveGame(RulesEngine::GameController* gameController) override;
   void OnUpdate() override;
 
  private:
@@ -57,13 +56,10 @@ class LocalGameActionsController : public Engine::Component {
     Engine::Vec2 anchorMin, anchorMax;
   };
 
-  void StartListeningToNotifications();
-  void StopListeningToNotifications();
   void OnMustPlay(const GameControllerNotification& notification);
   void OnMustGiveCard(const MustGiveCardNotification& notification);
   void OnExpectedToPlay(const PlayerIsExpectedToPlayNotification& notification);
   void OnFinishedReplaying(const FinishedReplayingNotification& notification);
-  void OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification);
   void OnQuickRules(const QuickRulesDidSelectCombinationsNotification& notification);
 
   void Bind();
@@ -88,8 +84,7 @@ class LocalGameActionsController : public Engine::Component {
 
   ActionControl _passActionControl, _selectActionControl, _playActionControl, _whyActionControl, _giveActionControl;
   float _deactivatedOffsetSpeed = 12;
-  std::shared_ptr<RulesEngine::GameController> _gameController;
-  bool _visible = true, _mustAutoSelect = false, _isListeningToNotifications = false;
+  bool _visible = true, _mustAutoSelect = false;
   uint32_t _currentActions = None;
   std::shared_ptr<Hand> _currentHandToPlay;
   std::optional<std::vector<Hand>> _allowedCombinations;  // none while the local player is not to act
