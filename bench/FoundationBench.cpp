@@ -5,19 +5,19 @@
 #include "foundation/NotificationCenter.h"
 #include "foundation/QlorLogger.h"
 
-using namespace QuenlorNet;
+using namespace Tessivar;
 
 namespace {
 
 void LocalizedText(benchmark::State& state) {
-  Foundation::LocalizationManager texts({});
+  Tessivar::LocalizationManager texts({});
   texts.Init();
   for (auto _ : state) benchmark::DoNotOptimize(texts.GetLocalizedText("ErrorAlert.Quit.Button"));
 }
 BENCHMARK(LocalizedText);
 
 void NotificationToNobody(benchmark::State& state) {
-  Foundation::NotificationCenter center;
+  Tessivar::NotificationCenter center;
   for (auto _ : state) center.PostNotification("CardsPlayed");
 }
 BENCHMARK(NotificationToNobody);
@@ -25,15 +25,15 @@ BENCHMARK(NotificationToNobody);
 void LogLineBelowTheLevel(benchmark::State& state) {
   int number = 0;
   for (auto _ : state) {
-    Utils::QlorLogger::Trace("Bench", [&] { return std::to_string(++number); }, {{"number", number}});
+    Tessivar::QlorLogger::Trace("Bench", [&] { return std::to_string(++number); }, {{"number", number}});
   }
 }
 BENCHMARK(LogLineBelowTheLevel);
 
 // A step among a hundred others, with its log lines left out.
 void Step(benchmark::State& state) {
-  Foundation::CodeStepQueue root("Root");
-  Utils::QlorLogger::SetLogLevel(Utils::QlorLogger::Severity::Error);
+  Tessivar::CodeStepQueue root("Root");
+  Tessivar::QlorLogger::SetLogLevel(Tessivar::QlorLogger::Severity::Error);
   for (int i = 0; i < 100; ++i) root.Push([] {}, "Waiting");
   for (auto _ : state) {
     root.Push([] {}, "Step");

@@ -4,7 +4,7 @@
 #include "tests/support/Playout.h"
 
 using namespace Tessivar::RulesEngine;
-using QuenlorNet::Utils::LCGRandomGenerator;
+using Tessivar::LCGRandomGenerator;
 
 namespace {
 

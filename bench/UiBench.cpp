@@ -6,7 +6,7 @@
 #include "engine/window/Application.h"
 #include "ui/TableView.h"
 
-using namespace QuenlorNet::UserInterface;
+using namespace Tessivar;
 using Engine::Object;
 
 namespace {

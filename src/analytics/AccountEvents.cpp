@@ -1,7 +1,7 @@
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/EventSender.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 namespace {
 
@@ -177,4 +177,4 @@ void AnalyticsEvents::LogCustomerSupportDisplayedEvent(const Text& openPath, con
   Send("CUSTOMER_SUPPORT_DISPLAYED", {{"open_path", openPath}, {"error_message", errorMessage}}, custom);
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -5,13 +5,12 @@
 #include "engine/scene/ComponentRegistry.h"
 #include "foundation/CoreApplication.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 void RegisterAnalytics() {
-  using Foundation::ComponentFactory;
   Engine::ComponentRegistry::Add<AnalyticsManager>("AnalyticsManager");
-  Engine::ComponentRegistry::Add<Tessivar::TsvrReporter>("TsvrReporter");
-  Foundation::CoreApplication::Factories().analyticsManager = ComponentFactory<AnalyticsManager>::Make();
+  Engine::ComponentRegistry::Add<TsvrReporter>("TsvrReporter");
+  CoreApplication::Factories().analyticsManager = ComponentFactory<AnalyticsManager>::Make();
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // Names this room's components and offers its services to the application.
 void RegisterAnalytics();
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

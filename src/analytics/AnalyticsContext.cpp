@@ -6,7 +6,7 @@
 
 #include "engine/platform/Clock.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 namespace {
 
@@ -35,4 +35,4 @@ std::string AnalyticsContext::NewSessionId() {
                      (low >> 48 & 0x3fff) | 0x8000, low & 0xffffffffffff);
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

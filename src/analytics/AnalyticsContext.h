@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 using Text = std::optional<std::string>;
 
@@ -34,4 +34,4 @@ class AnalyticsContext {
   float _startContextTime;
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

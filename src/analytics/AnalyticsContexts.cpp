@@ -3,9 +3,7 @@
 #include "foundation/KeyValueStore.h"
 #include "webservices/ShowcaseProduct.h"
 
-namespace QuenlorNet::Analytics {
-
-using Foundation::KeyValueStore;
+namespace Tessivar {
 
 namespace {
 
@@ -67,7 +65,7 @@ void ScreensAnalyticsContext::SetScreenCurrent(Text screen) {
 
 Text CrossPromoAnalyticsContext::ApiVersion() const {
   bool isKnown = CrossPromoType == "banner" || CrossPromoType == "interstitial" || CrossPromoType == "more_games";
-  return isKnown ? Text(std::to_string(Network::RestApi::kShowcaseVersion)) : Text();
+  return isKnown ? Text(std::to_string(kShowcaseVersion)) : Text();
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -8,7 +8,7 @@
 #include "analytics/EventTypes.h"
 
 // One context for each kind of activity. At most one of a kind is registered at a time, under its kName.
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // One run of the application in the foreground. It also keeps the times of all runs in the key-value store.
 class ApplicationAnalyticsContext : public AnalyticsContext {
@@ -172,4 +172,4 @@ class TableAnalyticsContext : public AnalyticsContext {
   int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

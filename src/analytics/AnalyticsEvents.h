@@ -8,11 +8,9 @@
 #include "analytics/AnalyticsContexts.h"
 #include "analytics/IAnalyticsService.h"
 
-namespace QuenlorNet::Network::RestApi {
-struct ShowcaseProduct;
-}
+namespace Tessivar {
 
-namespace QuenlorNet::Analytics {
+struct ShowcaseProduct;
 
 class AnalyticsManager;
 
@@ -24,7 +22,7 @@ class AnalyticsEvents {
   using Custom = const Properties&;
   using Flag = std::optional<bool>;
   using Number = std::optional<int32_t>;
-  using ShowcaseProduct = Network::RestApi::ShowcaseProduct;
+  using ShowcaseProduct = Tessivar::ShowcaseProduct;
 
   // --- The application, its screens and its games
   static void LogAppBootEvent(const Text& launchMethod, Custom customEventProperties = {});
@@ -115,4 +113,4 @@ class AnalyticsEvents {
                                                Custom customEventProperties = {});
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -12,10 +12,7 @@
 #include "foundation/OutsideServices.h"
 #include "foundation/SDKVersionManager.h"
 
-namespace QuenlorNet::Analytics {
-
-using Utils::IsAuthoringTool;
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -47,7 +44,7 @@ void Report(const std::string& message) {
 
 void AnalyticsManager::OnStarted() {
   if (_analyticsService) return;
-  _analyticsService = std::make_unique<VeltraceSDK>(Foundation::OutsideServices::Current().analytics.prod);
+  _analyticsService = std::make_unique<VeltraceSDK>(OutsideServices::Current().analytics.prod);
 }
 
 Properties& AnalyticsManager::EventProperties() {
@@ -56,7 +53,7 @@ Properties& AnalyticsManager::EventProperties() {
   _eventProperties = {{"environment", IsAuthoringTool() ? "dev" : "prod"},
                       {"screen_resolution", fmt::format("{:.0f}*{:.0f}", size.x, size.y)},
                       {"connection_type", ConnectionType()},
-                      {SdkVersionKey(), Foundation::SDKVersionManager::Version()},
+                      {SdkVersionKey(), SDKVersionManager::Version()},
                       {"version_build_number", nullptr},
                       {"app_boot_session_id", nullptr},
                       {"client_local_time", nullptr},
@@ -133,4 +130,4 @@ void AnalyticsManager::OnQuitting() {
   for (auto& [name, context] : _contextData) context->Quit();
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -9,7 +9,7 @@
 #include "analytics/IAnalyticsService.h"
 #include "engine/scene/Component.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // The one way to the analytics vendor. Adds to every event what accompanies them all, and keeps the contexts of what
 // goes on. Main thread only.
@@ -96,4 +96,4 @@ class AnalyticsManager : public Engine::Component {
   std::map<std::string, std::unique_ptr<AnalyticsContext>, std::less<>> _contextData;
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

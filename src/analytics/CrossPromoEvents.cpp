@@ -4,15 +4,13 @@
 #include "analytics/EventSender.h"
 #include "webservices/ShowcaseProduct.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 namespace {
 
 using NavAction = CROSSPROMO_SCREEN_DISPLAY::screen_previous_nav_action;
 
-const char* TypeOf(const Network::RestApi::ShowcaseProduct& product) {
-  return product.ShopDigitalUrl ? "digital" : "boardgame";
-}
+const char* TypeOf(const ShowcaseProduct& product) { return product.ShopDigitalUrl ? "digital" : "boardgame"; }
 
 // The category that a filter chooses; none for any other action.
 Text CategoryOf(NavAction action) {
@@ -133,4 +131,4 @@ void AnalyticsEvents::LogCrossPromoClosedEvent(Custom custom) {
   manager->RemoveContext<CrossPromoAnalyticsContext>();
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -9,11 +9,10 @@
 #include "foundation/CoreApplication.h"
 
 // What all event loggers have in common.
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // None without an application.
 inline AnalyticsManager* Manager() {
-  using Foundation::CoreApplication;
   return CoreApplication::HasInstance() ? CoreApplication::Instance()->AnalyticsManager() : nullptr;
 }
 
@@ -52,4 +51,4 @@ inline void Send(AnalyticsManager& manager, const char* event,
   manager.LogEvent(event, Merge(custom, own));
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

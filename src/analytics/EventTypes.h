@@ -5,7 +5,7 @@
 #include "engine/core/EnumNames.h"
 
 // The values that events may have under keys with a fixed set of them. They are sent by name.
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 struct HEADER {
   enum class environment : int32_t { dev, prod };
@@ -81,32 +81,32 @@ struct CONTENT_DL_STOP {
   enum class dl_end_reason : int32_t { completed, aborted_by_user, network_issue };
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::APP_BOOT::launch_method> {
-  using E = QuenlorNet::Analytics::APP_BOOT::launch_method;
+struct Engine::EnumNames<Tessivar::APP_BOOT::launch_method> {
+  using E = Tessivar::APP_BOOT::launch_method;
   static constexpr std::pair<std::string_view, E> kNames[] = {
       {"boot", E::boot}, {"resume", E::resume}, {"notification", E::notification}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::MATCH_START::obs_access> {
-  using E = QuenlorNet::Analytics::MATCH_START::obs_access;
+struct Engine::EnumNames<Tessivar::MATCH_START::obs_access> {
+  using E = Tessivar::MATCH_START::obs_access;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"friends_only", E::friends_only},
                                                               {"everyone", E::everyone}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::MATCH_STOP::player_result> {
-  using E = QuenlorNet::Analytics::MATCH_STOP::player_result;
+struct Engine::EnumNames<Tessivar::MATCH_STOP::player_result> {
+  using E = Tessivar::MATCH_STOP::player_result;
   static constexpr std::pair<std::string_view, E> kNames[] = {
       {"victory", E::victory}, {"defeat", E::defeat}, {"draw", E::draw}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::TABLE_START::launch_method> {
-  using E = QuenlorNet::Analytics::TABLE_START::launch_method;
+struct Engine::EnumNames<Tessivar::TABLE_START::launch_method> {
+  using E = Tessivar::TABLE_START::launch_method;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"create", E::create},
                                                               {"create_automatch", E::create_automatch},
                                                               {"join", E::join},
@@ -114,28 +114,28 @@ struct Engine::EnumNames<QuenlorNet::Analytics::TABLE_START::launch_method> {
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::TUTORIAL_STEP::step_status> {
-  using E = QuenlorNet::Analytics::TUTORIAL_STEP::step_status;
+struct Engine::EnumNames<Tessivar::TUTORIAL_STEP::step_status> {
+  using E = Tessivar::TUTORIAL_STEP::step_status;
   static constexpr std::pair<std::string_view, E> kNames[] = {
       {"completed", E::completed}, {"failed", E::failed}, {"quit", E::quit}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_DISPLAYED::crosspromo_type> {
-  using E = QuenlorNet::Analytics::CROSSPROMO_DISPLAYED::crosspromo_type;
+struct Engine::EnumNames<Tessivar::CROSSPROMO_DISPLAYED::crosspromo_type> {
+  using E = Tessivar::CROSSPROMO_DISPLAYED::crosspromo_type;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"interstitial", E::interstitial}, {"banner", E::banner}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_OPENED::crosspromo_type> {
-  using E = QuenlorNet::Analytics::CROSSPROMO_OPENED::crosspromo_type;
+struct Engine::EnumNames<Tessivar::CROSSPROMO_OPENED::crosspromo_type> {
+  using E = Tessivar::CROSSPROMO_OPENED::crosspromo_type;
   static constexpr std::pair<std::string_view, E> kNames[] = {
       {"more_games", E::more_games}, {"interstitial", E::interstitial}, {"banner", E::banner}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::screen_current> {
-  using E = QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::screen_current;
+struct Engine::EnumNames<Tessivar::CROSSPROMO_SCREEN_DISPLAY::screen_current> {
+  using E = Tessivar::CROSSPROMO_SCREEN_DISPLAY::screen_current;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"more_games", E::more_games},
                                                               {"game_detail", E::game_detail},
                                                               {"zoom_image", E::zoom_image},
@@ -144,8 +144,8 @@ struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::scree
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::screen_previous_nav_action> {
-  using E = QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::screen_previous_nav_action;
+struct Engine::EnumNames<Tessivar::CROSSPROMO_SCREEN_DISPLAY::screen_previous_nav_action> {
+  using E = Tessivar::CROSSPROMO_SCREEN_DISPLAY::screen_previous_nav_action;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"automatic", E::automatic},
                                                               {"click_image", E::click_image},
                                                               {"click_banner", E::click_banner},
@@ -161,34 +161,34 @@ struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::scree
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::more_game_category> {
-  using E = QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::more_game_category;
+struct Engine::EnumNames<Tessivar::CROSSPROMO_SCREEN_DISPLAY::more_game_category> {
+  using E = Tessivar::CROSSPROMO_SCREEN_DISPLAY::more_game_category;
   static constexpr std::pair<std::string_view, E> kNames[] = {
       {"featured", E::featured}, {"family", E::family}, {"advanced", E::advanced}, {"tabletop", E::tabletop}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::game_detail_product_type> {
-  using E = QuenlorNet::Analytics::CROSSPROMO_SCREEN_DISPLAY::game_detail_product_type;
+struct Engine::EnumNames<Tessivar::CROSSPROMO_SCREEN_DISPLAY::game_detail_product_type> {
+  using E = Tessivar::CROSSPROMO_SCREEN_DISPLAY::game_detail_product_type;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"digital", E::digital}, {"boardgame", E::boardgame}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::CONTENT_DL_STOP::dl_end_reason> {
-  using E = QuenlorNet::Analytics::CONTENT_DL_STOP::dl_end_reason;
+struct Engine::EnumNames<Tessivar::CONTENT_DL_STOP::dl_end_reason> {
+  using E = Tessivar::CONTENT_DL_STOP::dl_end_reason;
   static constexpr std::pair<std::string_view, E> kNames[] = {
       {"completed", E::completed}, {"aborted_by_user", E::aborted_by_user}, {"network_issue", E::network_issue}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::HEADER::environment> {
-  using E = QuenlorNet::Analytics::HEADER::environment;
+struct Engine::EnumNames<Tessivar::HEADER::environment> {
+  using E = Tessivar::HEADER::environment;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"dev", E::dev}, {"prod", E::prod}};
 };
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Analytics::HEADER::connection_type> {
-  using E = QuenlorNet::Analytics::HEADER::connection_type;
+struct Engine::EnumNames<Tessivar::HEADER::connection_type> {
+  using E = Tessivar::HEADER::connection_type;
   static constexpr std::pair<std::string_view, E> kNames[] = {{"carrier_data_network", E::carrier_data_network},
                                                               {"local_area_network", E::local_area_network},
                                                               {"no_connection", E::no_connection}};

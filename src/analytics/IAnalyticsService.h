@@ -6,10 +6,10 @@
 
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // Named values in the order in which they are sent.
-using Properties = Utils::Table;
+using Properties = Table;
 
 // Carries events to whoever evaluates them.
 class IAnalyticsService {
@@ -30,4 +30,4 @@ inline Properties Merge(const Properties& first, const Properties& second) {
   return merged;
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -3,7 +3,7 @@
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/EventSender.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 void AnalyticsEvents::LogAppBootEvent(const Text& launchMethod, Custom custom) {
   auto* manager = Manager();
@@ -224,4 +224,4 @@ void AnalyticsEvents::LogTutorialStepEvent(const Text& stepId, float stepSequenc
        custom);
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

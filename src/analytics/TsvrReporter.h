@@ -8,7 +8,7 @@ namespace Tessivar {
 // Lets the client of the user-report service do its work, frame by frame.
 class TsvrReporter : public Engine::Component {
  protected:
-  void OnLateUpdate() override { QuenlorNet::Analytics::UserReportClient::Current().Update(); }
+  void OnLateUpdate() override { UserReportClient::Current().Update(); }
 };
 
 }  // namespace Tessivar

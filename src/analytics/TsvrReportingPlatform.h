@@ -5,7 +5,7 @@
 namespace Tessivar {
 
 // Adds the game's version and the signed-in account to each report, and names what is measured.
-class TsvrReportingPlatform : public QuenlorNet::Analytics::UserReportPlatform {
+class TsvrReportingPlatform : public UserReportPlatform {
  public:
   std::shared_ptr<Metadata> GetDeviceMetadata() override;
   Metadata GetSamplerNames() override;

@@ -9,11 +9,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Analytics::UserReportClient;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Foundation::GameMode;
-using QuenlorNet::Foundation::SavedGamesManager;
-
 TsvrUserReporting::Reporting& TsvrUserReporting::State() {
   static Reporting state;
   return state;

@@ -11,7 +11,7 @@ namespace Tessivar {
 // meanwhile, from another thread or without a running application, is dropped.
 class TsvrUserReporting {
  public:
-  using UserReport = QuenlorNet::Analytics::UserReport;
+  using UserReport = Tessivar::UserReport;
 
   static void CreateUserReport(const std::string& codeError, const std::string& message, const std::string& stackTrace,
                                bool directlySubmit, bool takeScreenshot);

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // A problem report on its way to the makers.
 struct UserReport {
@@ -22,4 +22,4 @@ struct UserReport {
   std::map<std::string, float> measures;  // average milliseconds a frame
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -8,9 +8,7 @@
 #include "engine/scene/World.h"
 #include "foundation/OutsideServices.h"
 
-namespace QuenlorNet::Analytics {
-
-using Foundation::OutsideServices;
+namespace Tessivar {
 
 namespace {
 
@@ -138,4 +136,4 @@ std::shared_ptr<UserReport> UserReportClient::MakeReport() {
   return report;
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

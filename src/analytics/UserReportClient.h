@@ -8,7 +8,7 @@
 
 #include "analytics/UserReport.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // What a game may add to the client of the user-report service.
 class UserReportPlatform {
@@ -77,4 +77,4 @@ class UserReportClient {
   std::map<std::string, Sample> _samples;
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -8,11 +8,7 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/OutsideServices.h"
 
-namespace QuenlorNet::Analytics {
-
-using Foundation::CoreApplication;
-using Foundation::OutsideServices;
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -87,4 +83,4 @@ void VeltraceHttp::UpdateUserProperties(const Properties& userProperties) {
   _userProperties = Merge(userProperties, _userProperties);
 }
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

@@ -6,7 +6,7 @@
 #include "engine/core/Routine.h"
 #include "engine/platform/Http.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // Posts each event to the vendor's web interface. Without a key or an address, nothing is sent.
 class VeltraceHttp : public IAnalyticsService {
@@ -30,4 +30,4 @@ class VeltraceHttp : public IAnalyticsService {
   Properties _fixedProperties;  // of the device; made when first needed
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

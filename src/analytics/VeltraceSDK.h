@@ -4,7 +4,7 @@
 
 #include "analytics/VeltraceHttp.h"
 
-namespace QuenlorNet::Analytics {
+namespace Tessivar {
 
 // The vendor's client, shared by the whole application.
 class Veltrace {
@@ -45,4 +45,4 @@ class VeltraceSDK : public IAnalyticsService {
   void SetUserId(const std::optional<std::string>& userId) override { Veltrace::Instance().SetUserId(userId); }
 };
 
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar

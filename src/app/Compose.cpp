@@ -13,16 +13,16 @@
 namespace Tessivar {
 
 void Compose() {
-  QuenlorNet::Foundation::RegisterFoundation();
-  QuenlorNet::Foundation::RegisterFoundationScreen();
-  QuenlorNet::Analytics::RegisterAnalytics();
-  QuenlorNet::UserInterface::RegisterUserInterface();
+  RegisterFoundation();
+  RegisterFoundationScreen();
+  RegisterAnalytics();
+  RegisterUserInterface();
   RegisterScreens();
 
   RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {
     TsvrUserReporting::CreateUserReport(code, message, stack, true, false);
   });
-  QuenlorNet::Analytics::UserReportClient::Current().SetScreenshot([](int32_t width, int32_t height) {
+  UserReportClient::Current().SetScreenshot([](int32_t width, int32_t height) {
     auto png = Engine::EncodePng(Engine::Shrunk(Engine::Application::Current().TakePicture(), width, height));
     return std::string(png.begin(), png.end());
   });

@@ -8,10 +8,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Foundation::AsyncTaskRoutine;
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
-
 namespace {
 
 constexpr double kSecondsToThink = 5;

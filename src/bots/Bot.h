@@ -57,7 +57,7 @@ class Bot : public std::enable_shared_from_this<Bot> {
   bool CanContinueThinking() const { return _canContinueThinking.load(std::memory_order_relaxed); }
 
   // Lines that show hidden cards are written in debug builds only.
-  static void Log(std::string_view module, QuenlorNet::Utils::QlorLogger::Text text, bool containsSecrets = false);
+  static void Log(std::string_view module, QlorLogger::Text text, bool containsSecrets = false);
 
   // Files a report to the makers: an error code, a message and a call stack. Set when the game is put together.
   using UserReporter = std::function<void(const std::string&, const std::string&, const std::string&)>;
@@ -71,10 +71,8 @@ class Bot : public std::enable_shared_from_this<Bot> {
   virtual Hand SelectHandToPlay(const Hand* tableCards, bool nextPlayerHasOneCard) = 0;
   virtual Hand SelectHandWithM1() = 0;
 
-  void Log(QuenlorNet::Utils::QlorLogger::Text text, bool containsSecrets = false) const {
-    Log(_moduleName, text, containsSecrets);
-  }
-  bool Test(bool condition, QuenlorNet::Utils::QlorLogger::Text message, int32_t code) const;
+  void Log(QlorLogger::Text text, bool containsSecrets = false) const { Log(_moduleName, text, containsSecrets); }
+  bool Test(bool condition, QlorLogger::Text message, int32_t code) const;
 
   // What a player who is asked to play knows.
   struct Situation {

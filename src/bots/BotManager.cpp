@@ -14,10 +14,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
-
 namespace {
 
 constexpr std::string_view kModuleName = "BotManager";

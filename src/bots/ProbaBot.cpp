@@ -6,8 +6,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-
 namespace {
 
 constexpr float kTsvrThreshold = 0.11f;

@@ -11,8 +11,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-
 namespace {
 
 constexpr int32_t kMe = 0;

@@ -6,8 +6,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-
 namespace {
 
 constexpr std::string_view kModuleName = "ValueBot";

@@ -21,13 +21,10 @@
 // GameControllerMoves.cpp, the rules' events in GameControllerEvents.cpp.
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Foundation::SavedGamesManager;
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
 using Severity = QlorLogger::Severity;
 using PlayerType = PlayerDescriptor::PlayerType;
 using BotType = BotManager::BotType;
-using Mode = QuenlorNet::Foundation::GameMode;
+using Mode = Tessivar::GameMode;
 
 namespace {
 
@@ -185,7 +182,7 @@ void GameController::StartRecord(const StartOptions& options) {
 void GameController::Deal() {
   std::vector<std::shared_ptr<Player>> players;
   for (auto& seat : _playerGameDatas) players.push_back(seat.player);
-  auto generator = std::make_shared<QuenlorNet::Utils::LCGRandomGenerator>(_gameSettings->seed);
+  auto generator = std::make_shared<LCGRandomGenerator>(_gameSettings->seed);
   std::unique_ptr<ICroupier> croupier;
   if (_gameSettings->isTutorial) {
     croupier = std::make_unique<TutorialCroupier>(_game->GameBox(), generator);
@@ -421,19 +418,17 @@ std::string GameController::PlayerText(int32_t seat, const std::string& localPla
 void GameController::LogMatchStartEvent() {
   std::string mode = _gameSettings->isTutorial ? "tutorial" : Engine::NameOf(_gameMode);
   std::transform(mode.begin(), mode.end(), mode.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  QuenlorNet::Analytics::Properties players;
+  Properties players;
   for (int32_t seat = 0; seat < static_cast<int32_t>(_bots.size()); ++seat) {
     players[fmt::format("player_{}", seat)] = PlayerText(seat, "local_player");
   }
   auto humans = static_cast<int32_t>(_bots.size()) - BotsCount();
-  QuenlorNet::Analytics::AnalyticsEvents::LogMatchStartEvent(
-      std::to_string(_game->GameId()), {}, mode, {}, {}, humans, BotsCount(), {}, _gameSettings->launchMethod, {}, {},
-      false, _gameSettings->isTutorial, {}, {}, {}, {}, {}, {}, players);
+  AnalyticsEvents::LogMatchStartEvent(std::to_string(_game->GameId()), {}, mode, {}, {}, humans, BotsCount(), {},
+                                      _gameSettings->launchMethod, {}, {}, false, _gameSettings->isTutorial, {}, {}, {},
+                                      {}, {}, {}, players);
 }
 
 void GameController::LogMatchStopEvent() {
-  using QuenlorNet::Analytics::MATCH_STOP;
-  using QuenlorNet::Analytics::Properties;
   auto* gameSet = _game->GameSet();
   auto* gameTurn = _game->GameTurn();
   auto* currentPlayer = CurrentPlayer();
@@ -453,8 +448,8 @@ void GameController::LogMatchStopEvent() {
         _game->Winner() == _localHumanPlayer ? MATCH_STOP::player_result::victory : MATCH_STOP::player_result::defeat;
   }
   auto humans = static_cast<int32_t>(_bots.size()) - BotsCount();
-  QuenlorNet::Analytics::AnalyticsEvents::LogMatchStopEvent(humans, BotsCount(), _game->IsOver() ? "game_over" : "quit",
-                                                            result, {}, properties);
+  AnalyticsEvents::LogMatchStopEvent(humans, BotsCount(), _game->IsOver() ? "game_over" : "quit", result, {},
+                                     properties);
 }
 
 std::string GameController::ToString() const {

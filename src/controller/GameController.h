@@ -80,7 +80,7 @@ class GameController : public Engine::Entity,
   const std::shared_ptr<RulesEngine::GameSettings>& GameSettings() const { return _gameSettings; }
   RulesEngine::Replay& Replay() { return _replay; }
   RulesEngine::GameLog& GameLog() const { return *_gameLog; }
-  QuenlorNet::Foundation::GameMode GameMode() const { return _gameMode; }
+  Tessivar::GameMode GameMode() const { return _gameMode; }
   // Nothing that happens now is to be shown.
   bool IsReplaying() const { return _isReplaying; }
   int32_t LastReplayDuration() const { return _lastReplayDuration; }  // in milliseconds
@@ -162,7 +162,7 @@ class GameController : public Engine::Entity,
   SendEventToServerHandler sendLastEventToServerHandler;
 
  private:
-  using CodeStepQueue = QuenlorNet::Foundation::CodeStepQueue;
+  using CodeStepQueue = Tessivar::CodeStepQueue;
   using ReplayActions = std::vector<RulesEngine::Replay::ReplayAction>;
 
   struct StartOptions {
@@ -247,7 +247,7 @@ class GameController : public Engine::Entity,
   std::unique_ptr<RulesEngine::GameLog> _gameLog;
   Seats _playerGameDatas;
   std::vector<std::unique_ptr<BotManager>> _bots;  // by seat; none for a person
-  QuenlorNet::Foundation::GameMode _gameMode = QuenlorNet::Foundation::GameMode::Undefined;
+  Tessivar::GameMode _gameMode = Tessivar::GameMode::Undefined;
   Player* _localHumanPlayer = nullptr;
   int32_t _lastReplayDuration = 0;
 

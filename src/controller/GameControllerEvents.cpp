@@ -5,16 +5,13 @@
 // What the rules report, and the steps that pass it on.
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
-
 namespace {
 
 // For events that only the screens hear of.
 constexpr auto kNoBot = [](BotManager&, const IContext&) {};
 
 // A code of 0 means that there is no such check.
-void Test(bool condition, int32_t code, const QuenlorNet::Utils::LazyString& message) {
+void Test(bool condition, int32_t code, const LazyString& message) {
   if (code != 0) QlorTester::Test(condition, QlorLogger::Severity::Error, kModuleName, message, code);
 }
 

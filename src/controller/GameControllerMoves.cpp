@@ -8,8 +8,6 @@
 // How submitted moves become steps, and how the current player is told what to do.
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
 using Severity = QlorLogger::Severity;
 
 namespace {
@@ -187,7 +185,7 @@ void GameController::PostProcess(CodeStepQueue& block, Player* player) {
   postProcess->Push(prepare, "PrepareToPlay");
   _rootCodeStepQueue.Push([this] { UpdateLocalHumanPlayer(); }, "UpdateLocalHumanPlayer");
   if (!IsBot(player)) SaveGame();
-  if (_sendMustPlay && _gameMode != QuenlorNet::Foundation::GameMode::Online) QueueMustPlay();
+  if (_sendMustPlay && _gameMode != Tessivar::GameMode::Online) QueueMustPlay();
   if (_sendToServer) postProcess->Push([this, player] { SendLastEventToServer(player); }, "SendLastEventToServer");
 }
 

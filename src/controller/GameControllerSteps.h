@@ -57,7 +57,7 @@ template <class TellBot, class... Listened, class... Args>
 void GameController::Announce(const char* name, const char* arguments, const Origin& origin, TellBot tellBot,
                               Listener<Listened...>& listener, Args... args) {
   auto log = [=](const char* format) {
-    QuenlorNet::Utils::QlorLogger::Debug(kModuleName, [&] {
+    QlorLogger::Debug(kModuleName, [&] {
       std::string text = fmt::format(fmt::runtime(format), name, RulesNameOf(name)) +
                          fmt::format(fmt::runtime(arguments), TextOf(args)...);
       if (!origin.player) return text;

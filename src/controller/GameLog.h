@@ -15,7 +15,7 @@ class GameLog : public Engine::Entity {
  public:
   struct Item {
     enum class ItemType : int32_t { PlayerAction, EndOfTurn, EndOfSet, EndOfGame };
-    using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
+    using ColorType = Tessivar::PlayerColor::ColorType;
 
     static Item CreatePlayerActionItem(std::string playerName, ColorType playerColor, std::string playerAction);
     static Item CreateEndOfTurnItem() { return {ItemType::EndOfTurn}; }

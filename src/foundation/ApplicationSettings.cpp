@@ -1,6 +1,6 @@
 #include "foundation/ApplicationSettings.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 std::vector<IBaseSetting*> ApplicationSettings::All() {
   return {&_music, &_musicState, &_sfx, &_sfxState, &_animationLevel, &_fullScreen, &_playerColor};
@@ -26,4 +26,4 @@ void ApplicationSettings::Describe(Engine::Fields& fields) {
   fields("playerColor", _playerColor);
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

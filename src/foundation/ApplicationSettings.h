@@ -5,7 +5,7 @@
 #include "engine/scene/DataAsset.h"
 #include "foundation/BaseSetting.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // All settings of the user. The data file may give their names and default values.
 class ApplicationSettings : public Engine::DataAsset {
@@ -41,4 +41,4 @@ class ApplicationSettings : public Engine::DataAsset {
   PlayerColorSetting _playerColor{"Extra.PlayerColor"};
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -3,9 +3,7 @@
 #include "engine/core/Jobs.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
-
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -40,4 +38,4 @@ void AsyncTaskRoutine::RecursivelyMoveNext(Engine::Routine routine) {
   if (auto error = run->TakeError()) std::rethrow_exception(error);
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 
 #include "engine/core/Routine.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Work on a pool thread that a routine of the main thread can wait for, frame by frame.
 class AsyncTaskRoutine {
@@ -19,4 +19,4 @@ class AsyncTaskRoutine {
   static void RecursivelyMoveNext(Engine::Routine routine);
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 inline std::atomic<bool> isAuthoringTool{false};
 
@@ -11,4 +11,4 @@ inline std::atomic<bool> isAuthoringTool{false};
 inline bool IsAuthoringTool() { return isAuthoringTool; }
 inline void SetIsAuthoringTool(bool value) { isAuthoringTool = value; }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

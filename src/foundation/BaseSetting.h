@@ -10,7 +10,7 @@
 #include "foundation/KeyValueStore.h"
 #include "foundation/PlayerColor.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // A setting of whatever type.
 class IBaseSetting {
@@ -120,4 +120,4 @@ class PlayerColorSetting : public BaseSetting<PlayerColor::ColorType> {
   }
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -6,7 +6,7 @@
 
 #include "foundation/Either.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 struct BuilderErrors {
   std::string badField, reason;
@@ -34,4 +34,4 @@ class Builder {
   virtual std::shared_ptr<const T> Create() const = 0;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -6,10 +6,8 @@
 
 #include "foundation/QlorTester.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
-using Utils::QlorLogger;
-using Utils::QlorTester;
 using Severity = QlorLogger::Severity;
 
 namespace {
@@ -118,4 +116,4 @@ std::string CodeStepQueue::PrettyPrint(int indentationLevel) const {
   return text;
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Named pieces of code in a tree, run one a call: a node is either a step, with code to run once, or a queue of nodes.
 // The first step found by always going into the first child runs next. Code may push more steps into queues that wait;
@@ -49,4 +49,4 @@ class CodeStepQueue {
   std::deque<std::shared_ptr<CodeStepQueue>> _blocks;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

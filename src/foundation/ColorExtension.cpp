@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 std::string ColorExtension::ToHex(const Engine::Color& color, bool includeAlpha) {
   auto byte = [](float channel) { return static_cast<int>(std::lround(std::clamp(channel, 0.0f, 1.0f) * 255)); };
@@ -13,4 +13,4 @@ std::string ColorExtension::ToHex(const Engine::Color& color, bool includeAlpha)
   return includeAlpha ? hex + fmt::format("{:02X}", byte(color.a)) : hex;
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

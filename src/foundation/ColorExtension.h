@@ -4,7 +4,7 @@
 
 #include "engine/core/Geometry.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 class ColorExtension {
  public:
@@ -12,4 +12,4 @@ class ColorExtension {
   static std::string ToHex(const Engine::Color& color, bool includeAlpha);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -16,9 +16,7 @@
 #include "foundation/QlorLogger.h"
 #include "foundation/SDKVersionManager.h"
 
-namespace QuenlorNet::Foundation {
-
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -50,7 +48,7 @@ T* FindOrAdd(const ComponentFactory<T>& factory, Engine::Object& owner) {
 CoreApplication* CoreApplication::Instance() {
   auto* instance = recorded.load();
   if (!instance) {
-    auto severity = Utils::IsAuthoringTool() ? QlorLogger::Severity::Warning : QlorLogger::Severity::Error;
+    auto severity = IsAuthoringTool() ? QlorLogger::Severity::Warning : QlorLogger::Severity::Error;
     QlorLogger::Log(severity, kModuleName, "Missing CoreApplication Instance");
   }
   return instance;
@@ -75,9 +73,9 @@ std::string CoreApplication::GetUserAgent() {
                      device.engineName, device.engineVersion);
 }
 
-Network::RestApi::Channel CoreApplication::Channel() {
+Tessivar::Channel CoreApplication::Channel() {
   constexpr int32_t kGooglePlay = 3;
-  return static_cast<Network::RestApi::Channel>(kGooglePlay);
+  return static_cast<Tessivar::Channel>(kGooglePlay);
 }
 
 ServiceFactories& CoreApplication::Factories() {
@@ -85,16 +83,16 @@ ServiceFactories& CoreApplication::Factories() {
   return factories;
 }
 
-UserInterface::CommunityHub* CoreApplication::CommunityHub() const {
+Tessivar::CommunityHub* CoreApplication::CommunityHub() const {
   return _communityHubLauncher ? Factories().communityHub(*_communityHubLauncher) : nullptr;
 }
 
-Network::RestApi::NetworkParameters* CoreApplication::NetworkParameters() const {
+Tessivar::NetworkParameters* CoreApplication::NetworkParameters() const {
   return _networkParameters && Factories().networkParameters ? Factories().networkParameters(*_networkParameters)
                                                              : nullptr;
 }
 
-UserInterface::InterfaceSkin* CoreApplication::InterfaceSkin() const {
+Tessivar::InterfaceSkin* CoreApplication::InterfaceSkin() const {
   return _interfaceSkin && Factories().interfaceSkin ? Factories().interfaceSkin(*_interfaceSkin) : nullptr;
 }
 
@@ -132,8 +130,8 @@ void CoreApplication::Initialize() {
   if (factories.networkParameters) CheckNetworkParameters();
   if (factories.oauthGate) _oauthGate = factories.oauthGate(*NetworkParameters());
   // Before what may fail: hardly anybody could go on without these two.
-  _localizationManager = std::make_unique<Foundation::LocalizationManager>(_supportedLanguages);
-  _preferences = std::make_unique<Foundation::Preferences>();
+  _localizationManager = std::make_unique<Tessivar::LocalizationManager>(_supportedLanguages);
+  _preferences = std::make_unique<Tessivar::Preferences>();
   if (factories.interfaceSkin) ProvideInterfaceSkin();
   if (factories.pushNotificationManager) _pushNotificationManager = factories.pushNotificationManager();
   if (_useOstrelay) CreateOstrelay();
@@ -143,9 +141,9 @@ void CoreApplication::Initialize() {
 void CoreApplication::FindComponents() {
   auto& owner = Owner();
   auto& factories = Factories();
-  _delegate = Required(owner.Find<Foundation::CoreApplicationDelegate>(), "CoreApplicationDelegate");
+  _delegate = Required(owner.Find<Tessivar::CoreApplicationDelegate>(), "CoreApplicationDelegate");
   _sceneTransitionManager = Required(factories.sceneTransitionManager, owner, "SceneTransitionManager");
-  _eventManager = Required(owner.Find<Foundation::EventManager>(), "EventManager");
+  _eventManager = Required(owner.Find<Tessivar::EventManager>(), "EventManager");
   _uiNavigationManager = FindOrAdd(factories.uiNavigationManager, owner);
   FindOrAdd(factories.focusableLayer, owner);
   _analyticsManager = Required(factories.analyticsManager, owner, "AnalyticsManager");
@@ -195,4 +193,4 @@ void CoreApplication::OnQuitting() {
   KeyValueStore::ResetInstance();
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -14,7 +14,7 @@
 #include "foundation/Preferences.h"
 #include "foundation/ServiceFactories.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 class CoreApplicationDelegate;
 class EventManager;
@@ -38,27 +38,27 @@ class CoreApplication : public Engine::Component {
 
   // "Product/1.0 Platform/ Engine/1.0"
   static std::string GetUserAgent();
-  static Network::RestApi::Channel Channel();
+  static Tessivar::Channel Channel();
 
   static ServiceFactories& Factories();
 
-  Foundation::CoreApplicationDelegate* CoreApplicationDelegate() const { return _delegate; }
-  Foundation::SceneTransitionManager* SceneTransitionManager() const { return _sceneTransitionManager; }
-  Foundation::EventManager* EventManager() const { return _eventManager; }
-  UserInterface::UINavigationManager* UINavigationManager() const { return _uiNavigationManager; }
-  Analytics::AnalyticsManager* AnalyticsManager() const { return _analyticsManager; }
-  Utils::AvatarManager* AvatarManager() const { return _avatarManager; }
-  UserInterface::CommunityHubLauncher* CommunityHubLauncher() const { return _communityHubLauncher; }
-  UserInterface::CommunityHub* CommunityHub() const;  // none while none runs
-  Network::RestApi::OAuthGate* OAuthGate() const { return _oauthGate.get(); }
-  Network::Ostrelay::OstrelayManager* OstrelayManager() const { return _ostrelayManager; }
+  Tessivar::CoreApplicationDelegate* CoreApplicationDelegate() const { return _delegate; }
+  Tessivar::SceneTransitionManager* SceneTransitionManager() const { return _sceneTransitionManager; }
+  Tessivar::EventManager* EventManager() const { return _eventManager; }
+  Tessivar::UINavigationManager* UINavigationManager() const { return _uiNavigationManager; }
+  Tessivar::AnalyticsManager* AnalyticsManager() const { return _analyticsManager; }
+  Tessivar::AvatarManager* AvatarManager() const { return _avatarManager; }
+  Tessivar::CommunityHubLauncher* CommunityHubLauncher() const { return _communityHubLauncher; }
+  Tessivar::CommunityHub* CommunityHub() const;  // none while none runs
+  Tessivar::OAuthGate* OAuthGate() const { return _oauthGate.get(); }
+  Tessivar::OstrelayManager* OstrelayManager() const { return _ostrelayManager; }
   Tessivar::PushNotificationManager* PushNotificationManager() const { return _pushNotificationManager.get(); }
-  Foundation::LocalizationManager* LocalizationManager() const { return _localizationManager.get(); }
-  Foundation::Preferences* Preferences() const { return _preferences.get(); }
-  Foundation::NotificationCenter& NotificationCenter() { return _notificationCenter; }
+  Tessivar::LocalizationManager* LocalizationManager() const { return _localizationManager.get(); }
+  Tessivar::Preferences* Preferences() const { return _preferences.get(); }
+  Tessivar::NotificationCenter& NotificationCenter() { return _notificationCenter; }
 
-  Network::RestApi::NetworkParameters* NetworkParameters() const;
-  UserInterface::InterfaceSkin* InterfaceSkin() const;
+  Tessivar::NetworkParameters* NetworkParameters() const;
+  Tessivar::InterfaceSkin* InterfaceSkin() const;
   const OnlineFeature& ApplicationBaseOnlineFeature() const { return _applicationBaseOnlineFeature; }
 
   ~CoreApplication() override;
@@ -81,25 +81,25 @@ class CoreApplication : public Engine::Component {
   void CreateOstrelay();
 
   Engine::Asset<Engine::DataAsset> _networkParameters, _interfaceSkin;
-  std::vector<Foundation::LocalizationManager::Language> _supportedLanguages{
-      Foundation::LocalizationManager::Language::en_US};
+  std::vector<Tessivar::LocalizationManager::Language> _supportedLanguages{
+      Tessivar::LocalizationManager::Language::en_US};
   bool _useOstrelay = true;
   OnlineFeature _applicationBaseOnlineFeature;
 
-  Foundation::CoreApplicationDelegate* _delegate = nullptr;
-  Foundation::SceneTransitionManager* _sceneTransitionManager = nullptr;
-  Foundation::EventManager* _eventManager = nullptr;
-  UserInterface::UINavigationManager* _uiNavigationManager = nullptr;
-  Analytics::AnalyticsManager* _analyticsManager = nullptr;
-  Utils::AvatarManager* _avatarManager = nullptr;
-  UserInterface::CommunityHubLauncher* _communityHubLauncher = nullptr;
-  Network::Ostrelay::OstrelayManager* _ostrelayManager = nullptr;
+  Tessivar::CoreApplicationDelegate* _delegate = nullptr;
+  Tessivar::SceneTransitionManager* _sceneTransitionManager = nullptr;
+  Tessivar::EventManager* _eventManager = nullptr;
+  Tessivar::UINavigationManager* _uiNavigationManager = nullptr;
+  Tessivar::AnalyticsManager* _analyticsManager = nullptr;
+  Tessivar::AvatarManager* _avatarManager = nullptr;
+  Tessivar::CommunityHubLauncher* _communityHubLauncher = nullptr;
+  Tessivar::OstrelayManager* _ostrelayManager = nullptr;
 
-  Foundation::NotificationCenter _notificationCenter;
-  std::shared_ptr<Network::RestApi::OAuthGate> _oauthGate;
+  Tessivar::NotificationCenter _notificationCenter;
+  std::shared_ptr<Tessivar::OAuthGate> _oauthGate;
   std::shared_ptr<Tessivar::PushNotificationManager> _pushNotificationManager;
-  std::unique_ptr<Foundation::LocalizationManager> _localizationManager;
-  std::unique_ptr<Foundation::Preferences> _preferences;
+  std::unique_ptr<Tessivar::LocalizationManager> _localizationManager;
+  std::unique_ptr<Tessivar::Preferences> _preferences;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Sits beside the application and adds a game's own services. Derived classes call this OnStarted first.
 class CoreApplicationDelegate : public Engine::Component {
@@ -10,4 +10,4 @@ class CoreApplicationDelegate : public Engine::Component {
   void OnStarted() override {}
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

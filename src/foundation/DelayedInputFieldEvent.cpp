@@ -3,7 +3,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 void DelayedInputFieldEvent::NewInput(std::string text) {
   _message = std::move(text);
@@ -26,4 +26,4 @@ void DelayedInputFieldEvent::Describe(Engine::Fields& fields) {
   fields("NewInput", &DelayedInputFieldEvent::NewInput);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Tells what was typed once the user has paused for a moment.
 class DelayedInputFieldEvent : public Engine::Component {
@@ -23,4 +23,4 @@ class DelayedInputFieldEvent : public Engine::Component {
   Engine::RoutineHandle _waiting;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -4,7 +4,7 @@
 #include <iterator>
 #include <numbers>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -58,4 +58,4 @@ Easer Ease::FromType(EaseType type) {
   return kCurves[index < std::size(kCurves) ? index : 0];
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 
 #include "engine/core/EnumNames.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 using Easer = std::function<float(float)>;
 using Predicate = std::function<bool()>;
@@ -39,11 +39,11 @@ class Ease {
   static Easer FromType(EaseType type);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Utils::EaseType> {
-  using Type = QuenlorNet::Utils::EaseType;
+struct Engine::EnumNames<Tessivar::EaseType> {
+  using Type = Tessivar::EaseType;
   static constexpr std::pair<std::string_view, Type> kNames[] = {{"Linear", Type::Linear},
                                                                  {"QuadIn", Type::QuadIn},
                                                                  {"QuadOut", Type::QuadOut},

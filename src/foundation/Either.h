@@ -3,7 +3,7 @@
 #include <utility>
 #include <variant>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // A value, or the reason why there is none.
 template <class T, class U>
@@ -24,4 +24,4 @@ class Either {
   Content _content;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

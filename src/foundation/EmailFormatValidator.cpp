@@ -8,7 +8,7 @@
 
 #include "engine/core/Utf8.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -76,4 +76,4 @@ bool EmailFormatValidator::IsValidEmail(std::string_view emailCandidate) {
          IsDomain(std::u32string_view(text).substr(at + 1));
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

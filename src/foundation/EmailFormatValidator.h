@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 class EmailFormatValidator {
  public:
@@ -10,4 +10,4 @@ class EmailFormatValidator {
   static bool IsValidEmail(std::string_view emailCandidate);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 namespace {
 
@@ -41,7 +41,7 @@ void EventManager::OnUpdate() {
     try {
       entry.call();
     } catch (...) {
-      Utils::QlorLogger::Error("EventManager", [&] {
+      QlorLogger::Error("EventManager", [&] {
         return "There was an error when calling the function " + Engine::Log::TypeName(*entry.function);
       });
       throw;
@@ -49,4 +49,4 @@ void EventManager::OnUpdate() {
   }
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -10,7 +10,7 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // How other threads get work done on the main one: what they queue runs in the next frame, in the order of queueing.
 // A callback may outlive whatever it was made for, so let it hold weak references; a receiver with a method is one.
@@ -58,4 +58,4 @@ class EventManager : public Engine::Component {
   std::deque<Entry> _executing;  // after an error, what is left runs first in the next frame
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 FPSController::FPSController(int32_t defaultFps) : _defaultFps(defaultFps) {
   if (auto* application = CoreApplication::Instance()) {
@@ -36,4 +36,4 @@ void FPSController::ApplyTargetFps() {
   Engine::World::Current().SetTargetFrameRate(target < 0 ? _defaultFps : target);
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

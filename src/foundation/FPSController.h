@@ -5,7 +5,7 @@
 
 #include "foundation/NotificationCenter.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Something asks for a frame rate until it is released.
 class FpsModifierNotification : public Notification {
@@ -50,4 +50,4 @@ class FPSController : public Engine::Entity {
   std::vector<Request> _requests;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

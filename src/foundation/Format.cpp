@@ -5,7 +5,7 @@
 #include <charconv>
 #include <stdexcept>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 std::string Format::HexStringFromUInt64(uint64_t i) { return fmt::format("{:x}", i); }
 
@@ -18,4 +18,4 @@ std::string Format::HexStringFromString(std::string_view str) {
   return HexStringFromUInt64(number);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Numbers as hexadecimal text, the way the game server shows its ids.
 class Format {
@@ -14,4 +14,4 @@ class Format {
   static std::string HexStringFromString(std::string_view str);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

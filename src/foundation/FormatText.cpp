@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 std::string FillPattern(std::string_view pattern, std::span<const std::string> values) {
   std::string filled;
@@ -24,4 +24,4 @@ std::string FillPattern(std::string_view pattern, std::span<const std::string> v
   }
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

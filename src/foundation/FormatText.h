@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Puts the values into the places {0}, {1}, ... of a pattern. Made for patterns that come from outside the code, such
 // as translations: a place without a value, like any other brace, stays as it is.
@@ -18,4 +18,4 @@ std::string FormatText(std::string_view pattern, const Values&... values) {
   return FillPattern(pattern, std::span(texts, sizeof...(values)));
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -7,14 +7,14 @@
 #include "foundation/EventManager.h"
 #include "foundation/OutsideServices.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 void RegisterFoundation() {
   Engine::ComponentRegistry::Add<CoreApplication>("CoreApplication");
   Engine::ComponentRegistry::Add<EventManager>("EventManager");
-  Engine::ComponentRegistry::Add<Utils::DelayedInputFieldEvent>("DelayedInputFieldEvent");
+  Engine::ComponentRegistry::Add<DelayedInputFieldEvent>("DelayedInputFieldEvent");
   Engine::DataAsset::Register<ApplicationSettings>("ApplicationSettings");
   Engine::DataAsset::Register<OutsideServices>("OutsideServices");
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

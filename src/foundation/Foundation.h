@@ -1,8 +1,8 @@
 #pragma once
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Makes this room's components and data assets known to data files.
 void RegisterFoundation();
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

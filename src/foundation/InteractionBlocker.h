@@ -2,7 +2,7 @@
 
 #include <string>
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Stops the player from touching the interface while something must not be disturbed. The interface's navigation,
 // beside the application, implements it. Requests are counted: each begin needs its end.
@@ -13,4 +13,4 @@ class InteractionBlocker {
   virtual void EndIgnoringInteractionEvents(const std::string& requester) = 0;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

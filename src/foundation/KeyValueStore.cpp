@@ -3,7 +3,7 @@
 #include "engine/platform/Device.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 namespace {
 
@@ -11,7 +11,7 @@ std::shared_ptr<KeyValueStore> installed;
 
 // The installed backend, or none with a trace in the log.
 KeyValueStore* Backend() {
-  if (!installed) Utils::QlorLogger::Trace("KeyValueStore", "KeyValueStore is not set");
+  if (!installed) QlorLogger::Trace("KeyValueStore", "KeyValueStore is not set");
   return installed.get();
 }
 
@@ -66,4 +66,4 @@ void KeyValueStore::Save() {
   if (auto* backend = Backend()) backend->OnSave();
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // The application's small persistent values: choices, counters, the stored sign-in. The static operations go to the
 // installed backend, with the platform's name in front of each key; without one, reads give the default and writes are
@@ -42,4 +42,4 @@ class KeyValueStore {
   virtual void OnSetString(const std::string& key, const std::string& value) = 0;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

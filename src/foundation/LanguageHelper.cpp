@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using Language = LocalizationManager::Language;
 
@@ -17,10 +17,6 @@ Language LanguageHelper::LanguageFromXsdLanguage(std::string_view xsdLanguage) {
   std::replace(name.begin(), name.end(), '-', '_');
   return Engine::EnumFromName<Language>(name).value_or(Language::unknown);
 }
-
-}  // namespace QuenlorNet::Foundation
-
-namespace QuenlorNet::Utils {
 
 namespace {
 
@@ -37,11 +33,11 @@ constexpr std::pair<std::string_view, std::string_view> kCodes[] = {
 
 }  // namespace
 
-std::string_view LanguageHelper::Get2LetterISOCodeFromSystemLanguage(std::string_view systemLanguage) {
+std::string_view Utils::LanguageHelper::Get2LetterISOCodeFromSystemLanguage(std::string_view systemLanguage) {
   for (auto& [language, code] : kCodes) {
     if (language == systemLanguage) return code;
   }
   return "en";
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 
 #include "foundation/LocalizationManager.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Languages as translation tables write them: fr-FR.
 class LanguageHelper {
@@ -15,9 +15,7 @@ class LanguageHelper {
   static LocalizationManager::Language LanguageFromXsdLanguage(std::string_view xsdLanguage);
 };
 
-}  // namespace QuenlorNet::Foundation
-
-namespace QuenlorNet::Utils {
+namespace Utils {
 
 // The device's language as the web services expect it.
 class LanguageHelper {
@@ -26,4 +24,6 @@ class LanguageHelper {
   static std::string_view Get2LetterISOCodeFromSystemLanguage(std::string_view systemLanguage);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Utils
+
+}  // namespace Tessivar

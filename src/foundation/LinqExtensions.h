@@ -5,7 +5,7 @@
 #include <iterator>
 #include <vector>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 class IEnumerableExtension {
  public:
@@ -36,4 +36,4 @@ class LinqExtensions {
   }
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

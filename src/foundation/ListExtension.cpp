@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 int32_t ListExtension::Max(std::span<const int32_t> items) {
   int32_t max = -1;
@@ -22,4 +22,4 @@ int32_t ListExtension::Sum(std::span<const int32_t> items) {
   return static_cast<int32_t>(sum);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -6,7 +6,7 @@
 #include <span>
 #include <type_traits>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // An element or none: a null pointer for lists of pointers, else an empty optional.
 template <class T>
@@ -51,4 +51,4 @@ class ListExtension {
   static int32_t Sum(std::span<const int32_t> items);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -12,10 +12,7 @@
 #include "foundation/LanguageHelper.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
-
-using Utils::FormatText;
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -177,7 +174,7 @@ std::string LocalizationDataModel::ReasonToIgnore(const std::string& key, pugi::
         key, language, Engine::NameOf(_targetLanguage));
   }
   std::string waiting = "The key: '" + key + "' is still waiting for being translated. Key will be ignored at runtime";
-  if (!Utils::IsAuthoringTool()) return waiting;
+  if (!IsAuthoringTool()) return waiting;
   QlorLogger::Warning(kModuleName, waiting + "\nFile: " + _location);
   _keyNeedingTranslation.push_back(key);
   return "";
@@ -340,4 +337,4 @@ void LocalizationDataModel::ExportFile(const std::string& path, Language exportL
   Write(copy, path);
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -11,7 +11,7 @@
 #include "foundation/LocalizationManager.h"
 #include "foundation/TextAsset.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // One translation table: an XLIFF document with the texts of one language. The application only reads it; tools edit
 // it. An operation that cannot act says why in the log, gives false and changes nothing.
@@ -72,4 +72,4 @@ class LocalizationDataModel {
   std::vector<std::string> _keyNeedingTranslation;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

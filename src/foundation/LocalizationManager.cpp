@@ -9,10 +9,9 @@
 #include "foundation/QlorLogger.h"
 #include "foundation/XliffUtility.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using Language = LocalizationManager::Language;
-using Utils::QlorLogger;
 
 namespace {
 
@@ -126,7 +125,7 @@ void LocalizationManager::LoadLanguage() {
   _useDefaultLanguage = files.empty();
   if (_useDefaultLanguage) {
     QlorLogger::Warning(kModuleName, [this] {
-      return Utils::FormatText(
+      return FormatText(
           "No translation file for the language: {0} has been found, English (en-US) will be used instead",
           Engine::NameOf(CurrentLanguage()));
     });
@@ -174,4 +173,4 @@ Language LocalizationManager::GetLanguageFromString(std::string_view lang) {
   return kDefaultLanguage;
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -11,7 +11,7 @@
 #include "engine/core/Event.h"
 #include "foundation/TextAsset.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // The application's texts in the user's language: the saved choice, else the device's, else English. Main thread only.
 class LocalizationManager : public Engine::Entity {
@@ -80,11 +80,11 @@ class LocalizationManager : public Engine::Entity {
   bool _useDefaultLanguage = false;  // English stands in for a language without tables
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Foundation::LocalizationManager::Language> {
-  using Language = QuenlorNet::Foundation::LocalizationManager::Language;
+struct Engine::EnumNames<Tessivar::LocalizationManager::Language> {
+  using Language = Tessivar::LocalizationManager::Language;
   static constexpr std::pair<std::string_view, Language> kNames[] = {
       {"unknown", Language::unknown}, {"zh_CN", Language::zh_CN}, {"zh_CHS", Language::zh_CHS},
       {"zh_CHT", Language::zh_CHT},   {"nl_NL", Language::nl_NL}, {"en_US", Language::en_US},

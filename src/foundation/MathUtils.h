@@ -2,7 +2,7 @@
 
 #include "engine/core/Geometry.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 class MathUtils {
  public:
@@ -20,4 +20,4 @@ class MathUtils {
   }
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

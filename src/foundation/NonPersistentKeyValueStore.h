@@ -5,7 +5,7 @@
 
 #include "foundation/KeyValueStore.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Keeps the values in memory, for runs that must leave the device's own untouched. A value read under another type
 // than it was written with reads as the default.
@@ -35,4 +35,4 @@ class NonPersistentKeyValueStore : public KeyValueStore {
   std::map<std::string, std::variant<int32_t, float, std::string>> _values;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -4,7 +4,7 @@
 
 #include "engine/core/Entity.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Something that happened, announced by name to whoever cares. Derived ones carry more; their name is their class's.
 class Notification {
@@ -22,4 +22,4 @@ class Notification {
   Engine::Ref<Engine::Entity> _subject;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

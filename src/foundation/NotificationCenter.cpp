@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using Subject = Engine::Ref<Engine::Entity>;
 
@@ -66,4 +66,4 @@ void NotificationCenter::PostNotification(const Notification& notification) {
   }
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

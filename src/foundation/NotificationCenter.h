@@ -8,7 +8,7 @@
 
 #include "foundation/Notification.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using NotificationHandler = std::function<void(const Notification&)>;
 
@@ -59,4 +59,4 @@ class NotificationCenter {
   std::map<std::string, Invokers, std::less<>> _entries;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

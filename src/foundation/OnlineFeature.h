@@ -4,7 +4,7 @@
 
 #include "engine/scene/Fields.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // What the publisher's service calls a game: `tag` among a player's features, `webcard` among the rights of an owner.
 struct OnlineFeature {
@@ -16,4 +16,4 @@ struct OnlineFeature {
   }
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

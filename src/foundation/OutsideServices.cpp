@@ -3,7 +3,7 @@
 #include "engine/platform/Files.h"
 #include "engine/scene/Fields.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 const OutsideServices& OutsideServices::Current() {
   static const OutsideServices none;
@@ -41,4 +41,4 @@ void OutsideServices::OnLoaded() {
   changes.ReadRecord([this](Engine::Fields& fields) { Describe(fields); });
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

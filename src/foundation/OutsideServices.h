@@ -4,7 +4,7 @@
 
 #include "engine/scene/DataAsset.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Addresses and keys of outside services: assets/data/services.xml. A file "services.xml" of the same shape in the
 // persistent folder replaces single values. Without a key, nothing is sent to its service.
@@ -36,4 +36,4 @@ class OutsideServices : public Engine::DataAsset {
   void OnLoaded() override;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -3,7 +3,7 @@
 #include "engine/platform/PreferenceStore.h"
 #include "foundation/KeyValueStore.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Keeps the values in the device's preferences. What was not saved yet is when the store goes.
 class PersistentKeyValueStore : public KeyValueStore {
@@ -29,4 +29,4 @@ class PersistentKeyValueStore : public KeyValueStore {
   Engine::PreferenceStore _preferences;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

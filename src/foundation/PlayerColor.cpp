@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 namespace {
 
@@ -60,4 +60,4 @@ const PlayerColor* PlayerColorPalette::Neighbour(const PlayerColor* color, size_
   return _colors[(found - _colors.begin() + steps) % _colors.size()].get();
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

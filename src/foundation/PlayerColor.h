@@ -7,7 +7,7 @@
 
 #include "engine/core/EnumNames.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 class PlayerColorPalette;
 
@@ -62,11 +62,11 @@ class PlayerColorPalette {
   std::vector<std::unique_ptr<PlayerColor>> _colors;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Foundation::PlayerColor::ColorType> {
-  using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
+struct Engine::EnumNames<Tessivar::PlayerColor::ColorType> {
+  using ColorType = Tessivar::PlayerColor::ColorType;
   static constexpr std::pair<std::string_view, ColorType> kNames[] = {{"Blue", ColorType::Blue},
                                                                       {"Yellow", ColorType::Yellow},
                                                                       {"Purple", ColorType::Purple},

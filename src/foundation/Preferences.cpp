@@ -8,7 +8,7 @@
 #include "foundation/KeyValueStore.h"
 #include "foundation/ScreenExtension.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using Engine::Device;
 
@@ -71,7 +71,7 @@ Preferences::DisplayMode Preferences::ReadDisplayMode() {
 }
 
 Preferences::DisplayMode Preferences::DisplayModeOfDevice() {
-  float diagonal = Utils::ScreenExtension::DiagonalLengthInch();
+  float diagonal = ScreenExtension::DiagonalLengthInch();
   switch (Device::Current().type) {
     case Device::Type::Handheld:
       return diagonal < 8 ? DisplayMode::Small : DisplayMode::Regular;
@@ -87,4 +87,4 @@ Preferences::DisplayMode Preferences::DisplayModeOfDevice() {
 
 bool Preferences::IsDesktop() { return Device::Current().type == Device::Type::Desktop; }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Event.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // How the interface lays itself out: the view's aspect ratio, its orientation, and how large things are shown.
 class Preferences {
@@ -40,11 +40,11 @@ class Preferences {
   DisplayMode _displayMode = DisplayMode::Unknown;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Foundation::Preferences::DisplayMode> {
-  using DisplayMode = QuenlorNet::Foundation::Preferences::DisplayMode;
+struct Engine::EnumNames<Tessivar::Preferences::DisplayMode> {
+  using DisplayMode = Tessivar::Preferences::DisplayMode;
   static constexpr std::pair<std::string_view, DisplayMode> kNames[] = {{"Unknown", DisplayMode::Unknown},
                                                                         {"Small", DisplayMode::Small},
                                                                         {"Regular", DisplayMode::Regular},

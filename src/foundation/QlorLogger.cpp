@@ -13,7 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Device.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -127,4 +127,4 @@ std::string QlorLogger::CallStack() {
   return text;
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -14,7 +14,7 @@
 
 #include "engine/core/EnumNames.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Named values, nested as needed. It keeps the order in which they were added.
 using Table = nlohmann::ordered_json;
@@ -90,7 +90,7 @@ class ExtraInfo {
 class QlorLogger {
  public:
   enum class Severity : int32_t { Trace, Debug, Info, Notice, Warning, Error, Fatal };
-  using LazyString = Utils::LazyString;
+  using LazyString = Tessivar::LazyString;
   using Text = const LazyString&;
   using Extra = const ExtraInfo&;
 
@@ -142,11 +142,11 @@ class QlorLogger {
   static void Write(Severity severity, std::string_view module, Text message, Extra extra);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Utils::QlorLogger::Severity> {
-  using Severity = QuenlorNet::Utils::QlorLogger::Severity;
+struct Engine::EnumNames<Tessivar::QlorLogger::Severity> {
+  using Severity = Tessivar::QlorLogger::Severity;
   static constexpr std::pair<std::string_view, Severity> kNames[] = {
       {"Trace", Severity::Trace},   {"Debug", Severity::Debug},     {"Info", Severity::Info},
       {"Notice", Severity::Notice}, {"Warning", Severity::Warning}, {"Error", Severity::Error},

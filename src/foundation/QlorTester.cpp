@@ -9,7 +9,7 @@
 #include "engine/core/Jobs.h"
 #include "foundation/AuthoringTool.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -57,4 +57,4 @@ void QlorTester::DefaultFailedConditionHandler(Severity severity, const std::str
   if (severity >= Severity::Fatal) throw std::runtime_error(site + " - " + message);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Reports what should not have happened, and lets the caller go on:
 //   if (!QlorTester::Test(index < count, Severity::Error, kModuleName, "Invalid index", 3)) return nullptr;
@@ -49,4 +49,4 @@ class QlorTester {
   static void Report(Severity severity, std::string_view module, const LazyString& message, Code code);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -6,14 +6,14 @@
 
 #include <algorithm>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using Access = google::protobuf::Reflection;  // to a message's fields by descriptor
-using Exclusions = Utils::Reflection::Exclusions;
+using Exclusions = Reflection::Exclusions;
 
 Table FieldsOf(const Message& message, const Exclusions& excluded, bool withDefaults);
 
@@ -97,4 +97,4 @@ std::string Reflection::PrettyPrintFromMessage(const Message& message, const Exc
   return text;
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -14,7 +14,7 @@ namespace google::protobuf {
 class Message;
 }
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Shows objects and protocol messages in the log. An object takes part by listing its members, a property as a
 // callable:
@@ -156,4 +156,4 @@ class Reflection {
   static bool PathMatchesExclusion(const std::string& path, const Exclusions& excludedFields);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

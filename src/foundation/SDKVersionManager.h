@@ -1,10 +1,10 @@
 #pragma once
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 class SDKVersionManager {
  public:
   static constexpr const char* Version() { return "5.0.0"; }
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -4,10 +4,9 @@
 #include "engine/platform/Files.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using Engine::Files::Path;
-using Utils::QlorLogger;
 
 namespace {
 
@@ -68,4 +67,4 @@ void SavedGamesManager::DeleteSavedGameForGameMode(GameMode gameMode) {
   std::filesystem::remove(FilePathForGameMode(gameMode), error);
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

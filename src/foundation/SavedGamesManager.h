@@ -11,7 +11,7 @@ namespace QuenlorNetProto {
 class GameOnDisk;
 }
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // A local game in progress outlives the application as one file per game mode. Online games live on the game server.
 class SavedGamesManager {
@@ -34,4 +34,4 @@ class SavedGamesManager {
   static std::filesystem::path FilePathForGameMode(GameMode gameMode);
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

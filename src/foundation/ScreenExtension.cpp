@@ -2,7 +2,7 @@
 
 #include "engine/scene/World.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 float ScreenExtension::DiagonalLengthInch() {
   auto& screen = Engine::World::Current().Screen();
@@ -10,4 +10,4 @@ float ScreenExtension::DiagonalLengthInch() {
   return glm::length(screen.size) / (isCredible ? screen.dpi : 150);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 class ScreenExtension {
  public:
@@ -8,4 +8,4 @@ class ScreenExtension {
   static float DiagonalLengthInch();
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

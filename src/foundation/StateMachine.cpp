@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -58,4 +58,4 @@ void StateMachine::Take(const Transition& transition) {
   Run(end->ActionEnter);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 struct ActionState {
   std::string Name;
@@ -19,7 +19,7 @@ struct Transition {
   ActionState* ActionStateStart = nullptr;  // none: from any state
   ActionState* ActionStateEnd = nullptr;
   std::function<bool()> Condition;
-  Utils::TransitionType TransitionType = Utils::TransitionType::Normal;
+  Tessivar::TransitionType TransitionType = Tessivar::TransitionType::Normal;
   float TransitionDuration = 0;
 };
 
@@ -51,4 +51,4 @@ class StateMachine {
   std::vector<Transition> _transitions;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

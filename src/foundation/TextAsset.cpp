@@ -6,7 +6,7 @@
 #include "engine/platform/Files.h"
 #include "engine/scene/DataFile.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 namespace fs = std::filesystem;
 
@@ -29,4 +29,4 @@ std::vector<TextAsset> TextAsset::LoadAll(const std::string& folder) {
   return assets;
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // A text file under assets/texts.
 struct TextAsset {
@@ -16,4 +16,4 @@ struct TextAsset {
   static std::vector<TextAsset> LoadAll(const std::string& folder);
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

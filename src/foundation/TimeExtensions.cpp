@@ -2,7 +2,7 @@
 
 #include "engine/platform/Clock.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 using std::chrono::milliseconds;
 
@@ -25,4 +25,4 @@ std::string TimeSpanExtension::ToStringExtended(milliseconds timeSpan) {
   return text;
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

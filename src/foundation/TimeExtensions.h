@@ -3,7 +3,7 @@
 #include <chrono>
 #include <string>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 class DateTimeExtension {
  public:
@@ -17,4 +17,4 @@ class TimeSpanExtension {
   static std::string ToStringExtended(std::chrono::milliseconds timeSpan);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 template <class T1, class T2>
 struct Tuple {
@@ -8,4 +8,4 @@ struct Tuple {
   T2 Item2;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

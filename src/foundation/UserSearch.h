@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Finds users by their account ids, page by page. The web services implement it.
 class UserSearch {
@@ -29,4 +29,4 @@ class UserSearch {
   using Factory = std::function<std::shared_ptr<UserSearch>(const std::vector<int32_t>& userIds, int32_t pageSize)>;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -4,7 +4,7 @@
 #include "engine/platform/Network.h"
 #include "foundation/OutsideServices.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -23,7 +23,7 @@ bool WebChecker::IsNetworkReachable() {
   return Engine::Network::InternetReachability() != Engine::Network::Reachability::None;
 }
 
-std::string WebChecker::DefaultTargetURL() { return Foundation::OutsideServices::Current().web.address + "/healthz"; }
+std::string WebChecker::DefaultTargetURL() { return OutsideServices::Current().web.address + "/healthz"; }
 
 Engine::Routine WebChecker::WebRequest(Action connectionSuccess, Action connectionError, std::string targetURL) {
   bool isReached = false;
@@ -46,4 +46,4 @@ Engine::Routine WebChecker::WebRequest(std::optional<Engine::Routine> connection
   if (chosen) co_await std::move(*chosen);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -6,7 +6,7 @@
 
 #include "engine/core/Routine.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Whether the internet, and a given address, can be reached.
 class WebChecker {
@@ -27,4 +27,4 @@ class WebChecker {
                                     std::string targetURL = DefaultTargetURL());
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -9,7 +9,7 @@
 #include "foundation/LanguageHelper.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using Language = LocalizationManager::Language;
 
@@ -17,7 +17,7 @@ Language XliffUtility::GetXliffTargetLangFromXml(const std::string& xml, const s
   pugi::xml_document document;
   auto result = document.load_buffer(xml.data(), xml.size());
   if (!result) {
-    Utils::QlorLogger::Error("XliffUtility", [&] {
+    QlorLogger::Error("XliffUtility", [&] {
       auto end = xml.begin() + std::clamp<ptrdiff_t>(result.offset, 0, static_cast<ptrdiff_t>(xml.size()));
       return fmt::format("The translation table {}:{} is no valid XML: {}", name,
                          1 + std::count(xml.begin(), end, '\n'), result.description());
@@ -32,4 +32,4 @@ Language XliffUtility::GetXliffTargetLang(const std::string& xliffFilePath) {
   return GetXliffTargetLangFromXml(Engine::Files::Read(xliffFilePath).value_or(""), xliffFilePath);
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

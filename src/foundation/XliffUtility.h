@@ -4,7 +4,7 @@
 
 #include "foundation/LocalizationManager.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Reads a translation table's language without its texts. `unknown` for what is no table or names no language.
 class XliffUtility {
@@ -21,4 +21,4 @@ struct CustomDictionnaryComparer {
   static size_t GetHashCode(const Pair& pair) { return std::hash<std::string>()(pair.first); }
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -9,8 +9,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-
 namespace {
 constexpr std::string_view kModuleName = "AntiCheat";
 }

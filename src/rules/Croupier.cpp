@@ -6,8 +6,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::RandomGenerator;
-
 void Croupier::DealCards(std::span<Player* const> players, uint32_t) { Deal(_gameBox, *_randomGenerator, players); }
 
 void Croupier::Deal(const GameBox& gameBox, RandomGenerator& randomGenerator, std::span<Player* const> players) {
@@ -28,7 +26,7 @@ int32_t Croupier::FirstPlayerIndex(const GameBox& gameBox, RandomGenerator& rand
   for (size_t i = 0; i < players.size(); ++i) {
     if (players[i]->Hand().Set().Contains(kM1)) return static_cast<int32_t>(i);
   }
-  QuenlorNet::Utils::QlorTester::ReportError("Croupier", "Failed to retrieveFirstPlayerIndex", 1);
+  QlorTester::ReportError("Croupier", "Failed to retrieveFirstPlayerIndex", 1);
   return -1;
 }
 

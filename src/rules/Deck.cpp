@@ -9,7 +9,7 @@ void Deck::FillWithContentOfGameBox(const GameBox& gameBox) {
   SetOrderedCards({gameBox.Cards().begin(), gameBox.Cards().end()});
 }
 
-void Deck::ShuffleCards(QuenlorNet::Utils::RandomGenerator& generator) {
+void Deck::ShuffleCards(RandomGenerator& generator) {
   CardList cards = Cards();
   generator.Shuffle(cards);
   SetOrderedCards(std::move(cards));

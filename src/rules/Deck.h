@@ -23,7 +23,7 @@ class Deck : public Hand {
   Deck& operator=(const Deck& other) = default;
 
   void FillWithContentOfGameBox(const GameBox& gameBox);
-  void ShuffleCards(QuenlorNet::Utils::RandomGenerator& generator);
+  void ShuffleCards(RandomGenerator& generator);
   // Gives all cards away one by one, starting with the first player, in place of what the players held.
   void DealCards(std::span<Player* const> players, bool sort);
   // The first card of exactly this colour and value; throws std::runtime_error when there is none.

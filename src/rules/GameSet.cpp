@@ -10,8 +10,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-
 namespace {
 
 constexpr std::string_view kModuleName = "GameSet";

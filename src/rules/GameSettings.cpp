@@ -9,8 +9,7 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorTester;
-using Severity = QuenlorNet::Utils::QlorLogger::Severity;
+using Severity = QlorLogger::Severity;
 
 namespace {
 

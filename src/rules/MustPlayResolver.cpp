@@ -8,8 +8,7 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorTester;
-using Severity = QuenlorNet::Utils::QlorLogger::Severity;
+using Severity = QlorLogger::Severity;
 
 namespace {
 constexpr std::string_view kModuleName = "MustPlayResolver";

@@ -8,8 +8,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
 using Severity = QlorLogger::Severity;
 
 namespace {

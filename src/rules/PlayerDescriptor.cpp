@@ -17,7 +17,7 @@ PlayerDescriptor::PlayerDescriptor(PlayerType publicType, PlayerType resolvedTyp
     : _publicType(publicType), _resolvedType(resolvedType), _quenlorId(quenlorId), _nickname(std::move(nickname)) {}
 
 void PlayerDescriptor::SetPublicType(PlayerType publicType) {
-  static QuenlorNet::Utils::SystemRandomGenerator random;
+  static SystemRandomGenerator random;
   _publicType = publicType;
   _resolvedType = publicType;
   if (publicType == PlayerType::PublicRandom || publicType == PlayerType::HiddenRandom) {

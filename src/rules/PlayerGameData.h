@@ -12,7 +12,7 @@ namespace Tessivar::RulesEngine {
 struct PlayerGameData {
   std::shared_ptr<Player> player;
   std::shared_ptr<PlayerDescriptor> playerDescriptor;
-  const QuenlorNet::Foundation::PlayerColor* playerColor = nullptr;
+  const PlayerColor* playerColor = nullptr;
 };
 
 }  // namespace Tessivar::RulesEngine

@@ -2,11 +2,11 @@
 
 #include <chrono>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 LCGRandomGenerator::LCGRandomGenerator() {
   auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
   _seed = static_cast<uint32_t>(std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count());
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

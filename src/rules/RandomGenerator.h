@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // A source of numbers that starts again from its seed.
 class RandomGenerator {
@@ -78,4 +78,4 @@ class SystemRandomGenerator : public RandomGenerator {
   std::mt19937 _random;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -10,8 +10,6 @@
 
 namespace Tessivar::RulesEngine {
 
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
 using TessivarProto::Event;
 
 namespace {

@@ -14,7 +14,7 @@ class TutorialCroupier : public ICroupier {
   // For each scripted set, the cards of each player.
   using Script = std::vector<std::array<std::vector<CardTarget>, 4>>;
 
-  TutorialCroupier(const GameBox& gameBox, std::shared_ptr<QuenlorNet::Utils::RandomGenerator> randomGenerator)
+  TutorialCroupier(const GameBox& gameBox, std::shared_ptr<RandomGenerator> randomGenerator)
       : _gameBox(gameBox), _croupier(gameBox, std::move(randomGenerator)) {}
 
   void DealCards(std::span<Player* const> players, uint32_t setIndex) override;

@@ -10,10 +10,7 @@
 #include "foundation/QlorLogger.h"
 #include "ui/InterfaceSkin.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Foundation::CoreApplication;
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -147,4 +144,4 @@ void AlertControllerButton::UpdateLook() {
   _button->SetStateSprites(sprites.spriteState);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -8,7 +8,7 @@
 #include "engine/widgets/Button.h"
 #include "ui/ResponsivePopUp.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // The one alert of the application: a title, a message and up to two buttons. It outlives scenes.
 //
@@ -81,4 +81,4 @@ class AlertControllerButton : public Engine::Component {
   Engine::Ref<Engine::Button> _button;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

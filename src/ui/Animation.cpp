@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // --- All animations
 
@@ -41,8 +41,7 @@ bool AnimationBase::Skip(bool playLastFrame, bool force) {
 }
 
 void AnimationBase::ReportFailure() const {
-  Utils::QlorLogger::LogException(std::current_exception(), "Animation '" + Name + "'",
-                                  Utils::QlorLogger::Severity::Error);
+  QlorLogger::LogException(std::current_exception(), "Animation '" + Name + "'", QlorLogger::Severity::Error);
 }
 
 void AnimationBase::RaiseWillStart() {
@@ -200,4 +199,4 @@ bool AnimationGroup::ChildrenSay(Flag flag) const {
   return std::all_of(_animations.begin(), _animations.end(), [flag](auto& animation) { return (*animation.*flag)(); });
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

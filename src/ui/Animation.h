@@ -10,7 +10,7 @@
 #include "engine/motion/AnimationClip.h"
 #include "engine/scene/Object.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 class AnimationContainer;
 
@@ -192,4 +192,4 @@ class AnimationGroup : public AnimationContainer {
   bool ChildrenSay(Flag flag) const override;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -9,19 +9,16 @@
 #include "foundation/FPSController.h"
 #include "foundation/InteractionBlocker.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Foundation::CoreApplication;
+namespace Tessivar {
 
 namespace {
 
-void Post(const Foundation::Notification& notification) {
+void Post(const Notification& notification) {
   if (CoreApplication::HasInstance()) CoreApplication::Instance()->NotificationCenter().PostNotification(notification);
 }
 
-Foundation::InteractionBlocker* Blocker() {
-  return CoreApplication::HasInstance() ? CoreApplication::Instance()->Owner().Find<Foundation::InteractionBlocker>()
-                                        : nullptr;
+InteractionBlocker* Blocker() {
+  return CoreApplication::HasInstance() ? CoreApplication::Instance()->Owner().Find<InteractionBlocker>() : nullptr;
 }
 
 }  // namespace
@@ -39,11 +36,11 @@ void AnimationManager::Describe(Engine::Fields& fields) {
   fields("speed", _speed);
 }
 
-void AnimationManager::OnStarted() { Post(Foundation::FpsModifierNotification(this, _targetMinimumFps)); }
+void AnimationManager::OnStarted() { Post(FpsModifierNotification(this, _targetMinimumFps)); }
 
 void AnimationManager::OnDestroyed() {
   for (auto& request : std::exchange(_requests, {})) Close(request);
-  if (!CoreApplication::IsQuitting()) Post(Foundation::AnimationManagerDestroyedNotification(this));
+  if (!CoreApplication::IsQuitting()) Post(AnimationManagerDestroyedNotification(this));
 }
 
 void AnimationManager::OnUpdate() {
@@ -85,7 +82,7 @@ void AnimationManager::SkipCurrentQueuedAnimation() {
 
 void AnimationManager::OnAnimationWillStart(AnimationBase& animation) {
   if (&animation == _animationQueue.get() || &animation == _animationGroup.get()) return;
-  Post(Foundation::FpsModifierNotification(&animation, _targetMaximumFps));
+  Post(FpsModifierNotification(&animation, _targetMaximumFps));
   Request request{&animation, ""};
   if (auto* blocker = animation.UserInteractionEnabled() ? nullptr : Blocker()) {
     request.blocker = fmt::format("Animation '{}'", animation.Name);
@@ -125,7 +122,7 @@ void AnimationManager::Close(const Request& request) {
   auto* blocker = request.blocker.empty() ? nullptr : Blocker();
   if (blocker) blocker->EndIgnoringInteractionEvents(request.blocker);
   // The frame-rate controller forgets dead ones by itself.
-  if (request.animation) Post(Foundation::AnimationManagerDestroyedNotification(request.animation.Get()));
+  if (request.animation) Post(AnimationManagerDestroyedNotification(request.animation.Get()));
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

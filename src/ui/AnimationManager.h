@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "ui/Animation.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Plays a screen's animations: some wait for each other, others start at once. While any of them plays the game runs at
 // a higher frame rate, and input is blocked where they ask for it. A game waits for the queue to be empty.
@@ -62,4 +62,4 @@ class AnimationManager : public Engine::Component {
   std::vector<Request> _requests;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

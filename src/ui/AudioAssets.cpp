@@ -2,7 +2,7 @@
 
 #include "engine/scene/Fields.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 void AudioAsset::Describe(Engine::Fields& fields) {
   fields("clip", audioClip);
@@ -25,4 +25,4 @@ void AudioAssets::OnLoaded() {
   complete(audioSounds, AudioAssetCategory::Sound);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

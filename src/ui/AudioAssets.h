@@ -7,7 +7,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/scene/DataAsset.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 enum class AudioAssetCategory : int32_t { Music, Sound };
 
@@ -29,11 +29,11 @@ class AudioAssets : public Engine::DataAsset {
   void OnLoaded() override;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::UserInterface::AudioAssetCategory> {
-  using Category = QuenlorNet::UserInterface::AudioAssetCategory;
+struct Engine::EnumNames<Tessivar::AudioAssetCategory> {
+  using Category = Tessivar::AudioAssetCategory;
   static constexpr std::pair<std::string_view, Category> kNames[] = {{"Music", Category::Music},
                                                                      {"Sound", Category::Sound}};
 };

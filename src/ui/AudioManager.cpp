@@ -10,9 +10,7 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -125,7 +123,7 @@ bool AudioManager::IsOver(const AudioSourceData& source) {
   return source.status != AudioSourceData::Status::FadeIn && source.audioSource->Volume() < 1e-6f;
 }
 
-void AudioManager::UpdateVolumeFromSettings(Foundation::ApplicationSettings* settings) {
+void AudioManager::UpdateVolumeFromSettings(ApplicationSettings* settings) {
   ListenToSettings(false);
   _settings = settings;
   ListenToSettings(true);
@@ -138,7 +136,7 @@ void AudioManager::OnEnabled() {
 }
 
 void AudioManager::OnDisabled() {
-  if (!Foundation::CoreApplication::IsQuitting()) ListenToSettings(false);
+  if (!CoreApplication::IsQuitting()) ListenToSettings(false);
 }
 
 void AudioManager::ListenToSettings(bool listens) {
@@ -155,7 +153,7 @@ void AudioManager::ListenToSettings(bool listens) {
 
 void AudioManager::UpdateVolume() {
   if (!_settings || !_audioMixer) return;
-  auto level = [](Foundation::BoolSetting& state, Foundation::FloatSetting& volume) {
+  auto level = [](BoolSetting& state, FloatSetting& volume) {
     return state.Value() ? SettingsToAudioMixerVolume(volume.Value()) : Engine::AudioMixer::kSilence;
   };
   _audioMixer->SetParameter("MusicVolume", level(_settings->MusicState(), _settings->Music()));
@@ -170,4 +168,4 @@ std::string AudioManager::ToString() const {
   return fmt::format("musics:{} sounds:{}", count(AudioAssetCategory::Music), count(AudioAssetCategory::Sound));
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -9,7 +9,7 @@
 #include "foundation/ApplicationSettings.h"
 #include "ui/AudioAssets.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Plays the game's music and sounds by name, as loud as the settings say.
 class AudioManager : public Engine::Component {
@@ -18,7 +18,7 @@ class AudioManager : public Engine::Component {
   void PlayMusic(const std::string& identifier);
   void PlaySound(const std::string& identifier, float delay = 0);
   // Follows these settings from now on.
-  void UpdateVolumeFromSettings(Foundation::ApplicationSettings* settings);
+  void UpdateVolumeFromSettings(ApplicationSettings* settings);
 
   std::string ToString() const;
   void Describe(Engine::Fields& fields) override;
@@ -57,7 +57,7 @@ class AudioManager : public Engine::Component {
   std::vector<AudioSourceData> _audioSources;
   float _musicFadeDuration = 1;
   bool _isInit = false;
-  Engine::Ref<Foundation::ApplicationSettings> _settings;
+  Engine::Ref<ApplicationSettings> _settings;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -9,7 +9,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/World.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 namespace {
 
@@ -53,7 +53,7 @@ Engine::Routine Easing::MoveTo(Target object, Vec3 target, float duration, EaseT
   auto apply = [=](float share) {
     if (object) object->Transform().SetLocalPosition(share == 1 ? target : start + (target - start) * share);
   };
-  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Ease::FromType(ease), apply, std::move(actionAfterEasing));
   co_await std::move(tween);
 }
 
@@ -68,7 +68,7 @@ Engine::Routine Easing::ScaleTo(Target object, Vec3 target, float duration, Ease
   auto apply = [=](float share) {
     if (object) object->Transform().SetLocalScale(share == 1 ? target : start + (target - start) * share);
   };
-  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Ease::FromType(ease), apply, std::move(actionAfterEasing));
   co_await std::move(tween);
 }
 
@@ -83,7 +83,7 @@ Engine::Routine Easing::RotateTo(Target object, Quat target, float duration, Eas
   auto apply = [=](float share) {
     if (object) object->Transform().SetLocalRotation(share == 1 ? target : Mix(start, target, share));
   };
-  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, {});
+  auto tween = Tween(duration, Ease::FromType(ease), apply, {});
   co_await std::move(tween);
 }
 
@@ -100,7 +100,7 @@ Engine::Routine Easing::CurveTo(Target object, Vec3 control, Vec3 target, float 
     Vec3 position = rest * rest * start + 2 * rest * share * control + share * share * target;
     if (object) object->Transform().SetLocalPosition(position);
   };
-  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, {});
+  auto tween = Tween(duration, Ease::FromType(ease), apply, {});
   co_await std::move(tween);
 }
 
@@ -116,7 +116,7 @@ Engine::Routine Easing::ScaleRectransformTo(Target object, float width, float he
   auto apply = [=](float share) {
     if (object) object->Transform().SetSize(share == 1 ? target : start + (target - start) * share);
   };
-  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Ease::FromType(ease), apply, std::move(actionAfterEasing));
   co_await std::move(tween);
 }
 
@@ -130,7 +130,7 @@ Engine::Routine Easing::ScaleLayoutTo(Engine::Ref<Engine::LayoutElement> element
     element->SetMinWidth(size.x);
     element->SetMinHeight(size.y);
   };
-  auto tween = Tween(duration, Utils::Ease::FromType(ease), apply, std::move(actionAfterEasing));
+  auto tween = Tween(duration, Ease::FromType(ease), apply, std::move(actionAfterEasing));
   co_await std::move(tween);
 }
 
@@ -154,7 +154,7 @@ Engine::Routine Easing::Wait(float duration) {
   }
 }
 
-Engine::Routine Easing::WaitUntil(Utils::Predicate predicate) {
+Engine::Routine Easing::WaitUntil(Predicate predicate) {
   while (!predicate()) co_await Engine::NextFrame();
 }
 
@@ -212,4 +212,4 @@ Engine::Routine TransformExtension::Bounce(Engine::Ref<Engine::Object> object, f
   }
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

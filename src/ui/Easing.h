@@ -8,15 +8,15 @@
 #include "engine/scene/Object.h"
 #include "foundation/Ease.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Routines that move something over some time, for whoever starts them: `StartRoutine(Easing::MoveTo(object, ...))`.
 // The exact target is set at the end, a frame after the progress is whole; then the action runs.
 class Easing {
  public:
   using Target = Engine::Ref<Engine::Object>;
-  using Easer = Utils::Easer;
-  using EaseType = Utils::EaseType;
+  using Easer = Tessivar::Easer;
+  using EaseType = Tessivar::EaseType;
   using Action = std::function<void()>;
   using Vec2 = Engine::Vec2;
   using Vec3 = Engine::Vec3;
@@ -48,7 +48,7 @@ class Easing {
 
   static Engine::Routine Shake(Target object, Vec3 amount, float duration);
   static Engine::Routine Wait(float duration);
-  static Engine::Routine WaitUntil(Utils::Predicate predicate);
+  static Engine::Routine WaitUntil(Predicate predicate);
 
   // A sine between two values, by the time since the start.
   static float Wave(float duration, float from, float to, float offsetPercent = 0);
@@ -76,4 +76,4 @@ class TransformExtension {
                                 std::optional<Engine::Vec3> idleScale = {});
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

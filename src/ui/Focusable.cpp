@@ -8,9 +8,7 @@
 #include "foundation/QlorLogger.h"
 #include "ui/UINavigationManager.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Foundation::CoreApplication;
+namespace Tessivar {
 
 void FocusableLayer::Describe(Engine::Fields& fields) {
   fields("modal", _modal);
@@ -33,9 +31,9 @@ void Focusable::Describe(Engine::Fields& fields) {
   fields("ring", _ring);
 }
 
-UserInterface::FocusableLayer* Focusable::FocusableLayer() const {
+Tessivar::FocusableLayer* Focusable::FocusableLayer() const {
   auto* parent = Owner().Parent();
-  if (auto* layer = parent ? parent->FindInParents<UserInterface::FocusableLayer>() : nullptr) return layer;
+  if (auto* layer = parent ? parent->FindInParents<Tessivar::FocusableLayer>() : nullptr) return layer;
   auto* manager = UINavigationManager::Current();
   return manager ? manager->RootFocusableLayer() : nullptr;
 }
@@ -57,7 +55,7 @@ void Focusable::OnEnabled() { Register(FocusableLayer()); }
 void Focusable::OnStarted() {
   _selectable = Owner().Find<Engine::Selectable>();
   _inputField = Owner().Find<Engine::InputField>();
-  if (!_selectable) Utils::QlorLogger::Error("Focusable", "Missing Selectable component");
+  if (!_selectable) QlorLogger::Error("Focusable", "Missing Selectable component");
   if (_next) _next->SetPrevious(this);
 }
 
@@ -69,11 +67,11 @@ void Focusable::OnParentChanged() {
   if (_registeredWith && IsActiveAndEnabled()) Register(FocusableLayer());
 }
 
-void Focusable::Register(UserInterface::FocusableLayer* layer) {
+void Focusable::Register(Tessivar::FocusableLayer* layer) {
   if (_registeredWith == layer) return;
   if (_registeredWith) _registeredWith->UnRegisterFocusable(*this);
   _registeredWith = layer;
   if (layer) layer->RegisterFocusable(*this);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

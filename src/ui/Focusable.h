@@ -8,7 +8,7 @@
 #include "engine/text/InputField.h"
 #include "engine/widgets/Selectable.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 class Focusable;
 
@@ -54,7 +54,7 @@ class Focusable : public Engine::Component {
   void SetPrevious(Focusable* previous) { _previous = previous; }
 
   // Of a layer around it; without one, the root's.
-  UserInterface::FocusableLayer* FocusableLayer() const;
+  Tessivar::FocusableLayer* FocusableLayer() const;
   // 0 to 1 on both axes of the screen.
   Engine::Vec2 ViewportPosition() const;
 
@@ -69,14 +69,14 @@ class Focusable : public Engine::Component {
   virtual Engine::Vec3 WorldPosition() const { return Transform().Position(); }
 
  private:
-  void Register(UserInterface::FocusableLayer* layer);
+  void Register(Tessivar::FocusableLayer* layer);
 
   bool _firstFocusable = false;
   Engine::Template<Engine::Object> _ring{"widgets/focus-ring"};
   Engine::Ref<Focusable> _next, _previous;
   Engine::Ref<Engine::Selectable> _selectable;
   Engine::Ref<Engine::InputField> _inputField;
-  Engine::Ref<UserInterface::FocusableLayer> _registeredWith;
+  Engine::Ref<Tessivar::FocusableLayer> _registeredWith;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Fields.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 void InterfaceSkin::Describe(Engine::Fields& fields) {
   fields("alertControllerTemplate", alertControllerTemplate);
@@ -14,4 +14,4 @@ void InterfaceSkin::Describe(Engine::Fields& fields) {
   fields("GameDetailsPopupTemplate", GameDetailsPopupTemplate);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -3,7 +3,7 @@
 #include "engine/scene/DataAsset.h"
 #include "engine/scene/Template.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // The templates of the screens that are shared by all scenes.
 class InterfaceSkin : public Engine::DataAsset {
@@ -15,4 +15,4 @@ class InterfaceSkin : public Engine::DataAsset {
   void Describe(Engine::Fields& fields) override;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -6,7 +6,7 @@
 #include "foundation/XliffUtility.h"
 #include "ui/ResponsiveModifier.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 using Engine::Key;
 
@@ -23,8 +23,8 @@ bool KeyCombinationChecker::IsDebugKeyCombination() {
 
 // The tables are known once the application has started.
 void InterfaceSwitcher::OnStarted() {
-  for (auto& file : Foundation::CoreApplication::Instance()->LocalizationManager()->XliffFiles()) {
-    auto language = Foundation::XliffUtility::GetXliffTargetLangFromXml(file.text, file.name);
+  for (auto& file : CoreApplication::Instance()->LocalizationManager()->XliffFiles()) {
+    auto language = XliffUtility::GetXliffTargetLangFromXml(file.text, file.name);
     if (std::find(_languages.begin(), _languages.end(), language) == _languages.end()) _languages.push_back(language);
   }
 }
@@ -38,8 +38,8 @@ void InterfaceSwitcher::OnUpdate() {
   for (size_t i = 0; i < 9; ++i) {
     if (!WentDown(SDLK_F1 + static_cast<int>(i))) continue;
     auto language = _languages[std::min(i, _languages.size() - 1)];
-    Foundation::CoreApplication::Instance()->LocalizationManager()->SetCurrentLanguage(language);
+    CoreApplication::Instance()->LocalizationManager()->SetCurrentLanguage(language);
   }
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

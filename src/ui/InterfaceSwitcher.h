@@ -5,7 +5,7 @@
 #include "engine/scene/Component.h"
 #include "foundation/LocalizationManager.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Whether the keys are held that open the developers' shortcuts: Control and Alt.
 struct KeyCombinationChecker {
@@ -19,7 +19,7 @@ class InterfaceSwitcher : public Engine::Component {
   void OnUpdate() override;
 
  private:
-  std::vector<Foundation::LocalizationManager::Language> _languages;
+  std::vector<LocalizationManager::Language> _languages;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -2,7 +2,7 @@
 
 #include "engine/core/Alignment.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 void RectSpecification::Describe(Engine::Fields& fields) {
   fields("position", anchoredPosition);
@@ -91,7 +91,7 @@ void ImageModifier::OnEnabled() {
 }
 
 void ImageModifier::OnDisabled() {
-  if (Foundation::CoreApplication::IsQuitting() || !Preferences()) return;
+  if (CoreApplication::IsQuitting() || !Preferences()) return;
   Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ImageModifier::ShowSprite);
 }
 
@@ -107,4 +107,4 @@ void ImageModifier::ShowSprite() {
   if (image && found != _displayModeToSprite.end()) image->SetSprite(found->sprite);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

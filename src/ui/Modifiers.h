@@ -4,7 +4,7 @@
 #include "engine/layout/LinearGroup.h"
 #include "ui/ResponsiveModifier.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 struct RectSpecification {
   Engine::Vec2 anchoredPosition{0}, sizeDelta{0}, anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f};
@@ -82,4 +82,4 @@ class ImageModifier : public Engine::Component {
   std::vector<DisplayModeToSprite> _displayModeToSprite;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

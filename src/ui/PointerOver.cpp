@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 void PointerOverSystem::Describe(Engine::Fields& fields) {
   fields("target", _target);
@@ -28,7 +28,7 @@ Engine::Routine PointerOverSystem::Fade(Engine::Ref<PointerOverSystem> panel, fl
 }
 
 Engine::RoutineHandle PointerOverSystem::StartFade(PointerOverSystem& panel, float target) {
-  return Foundation::CoreApplication::Instance()->StartRoutine(Fade(&panel, target));
+  return CoreApplication::Instance()->StartRoutine(Fade(&panel, target));
 }
 
 void PointerOverSystem::Show() {
@@ -94,4 +94,4 @@ void PointerOverItem::OnDisabled() {
   if (_pointerOverSystem) _pointerOverSystem->RemoveItem(*this);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

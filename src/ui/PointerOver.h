@@ -5,7 +5,7 @@
 #include "engine/drawing/CanvasGroup.h"
 #include "engine/input/Handlers.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 class PointerOverItem;
 
@@ -56,4 +56,4 @@ class PointerOverItem : public Engine::Component, public Engine::HoverHandler {
   bool _isPointerOver = false;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Some consecutive numbers: the rows that a list shows.
 struct Range {
@@ -15,4 +15,4 @@ inline bool Contains(const Range& range, int32_t number) {
   return number >= range.from && number < range.from + range.count;
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -8,13 +8,12 @@
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
-using DisplayMode = Foundation::Preferences::DisplayMode;
+using DisplayMode = Tessivar::Preferences::DisplayMode;
 
 // None without an application.
-inline Foundation::Preferences* Preferences() {
-  using Foundation::CoreApplication;
+inline Tessivar::Preferences* Preferences() {
   return CoreApplication::HasInstance() ? CoreApplication::Instance()->Preferences() : nullptr;
 }
 
@@ -77,7 +76,7 @@ class ResponsiveModifier : public Engine::Component {
     Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate);
   }
   void OnDisabled() override {
-    if (Foundation::CoreApplication::IsQuitting() || !Preferences()) return;
+    if (CoreApplication::IsQuitting() || !Preferences()) return;
     Preferences()->AspectDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
     Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
   }
@@ -136,11 +135,11 @@ class ResponsiveModifier : public Engine::Component {
   bool _needsUpdate = true;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::UserInterface::ResponsiveStrategy> {
-  using Strategy = QuenlorNet::UserInterface::ResponsiveStrategy;
+struct Engine::EnumNames<Tessivar::ResponsiveStrategy> {
+  using Strategy = Tessivar::ResponsiveStrategy;
   static constexpr std::pair<std::string_view, Strategy> kNames[] = {{"PerAspect", Strategy::PerAspect},
                                                                      {"PerDisplayMode", Strategy::PerDisplayMode}};
 };

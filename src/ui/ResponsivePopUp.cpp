@@ -7,9 +7,7 @@
 #include "engine/scene/World.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -64,7 +62,7 @@ void ResponsivePopUp::OnEnabled() {
 }
 
 void ResponsivePopUp::OnDisabled() {
-  if (Foundation::CoreApplication::IsQuitting() || !Preferences()) return;
+  if (CoreApplication::IsQuitting() || !Preferences()) return;
   Preferences()->AspectDidChange.Unsubscribe(this, &ResponsivePopUp::SetNeedsUpdate);
   Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ResponsivePopUp::SetNeedsUpdate);
 }
@@ -137,4 +135,4 @@ Engine::Routine ResponsivePopUp::RunFade(FadeType type) {
   }
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -9,7 +9,7 @@
 #include "engine/drawing/CanvasScaler.h"
 #include "ui/ResponsiveModifier.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // On the root of every popup, with its canvas: sizes its panel for the device and fades it in and out.
 class ResponsivePopUp : public Engine::Component {
@@ -64,17 +64,17 @@ class ResponsivePopUp : public Engine::Component {
   bool _needsUpdate = false;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::UserInterface::ResponsivePopUp::ResponsiveScope> {
-  using Scope = QuenlorNet::UserInterface::ResponsivePopUp::ResponsiveScope;
+struct Engine::EnumNames<Tessivar::ResponsivePopUp::ResponsiveScope> {
+  using Scope = Tessivar::ResponsivePopUp::ResponsiveScope;
   static constexpr std::pair<std::string_view, Scope> kNames[] = {{"Global", Scope::Global},
                                                                   {"PerDisplayMode", Scope::PerDisplayMode}};
 };
 template <>
-struct Engine::EnumNames<QuenlorNet::UserInterface::ResponsivePopUp::ResponsiveStrategy> {
-  using Strategy = QuenlorNet::UserInterface::ResponsivePopUp::ResponsiveStrategy;
+struct Engine::EnumNames<Tessivar::ResponsivePopUp::ResponsiveStrategy> {
+  using Strategy = Tessivar::ResponsivePopUp::ResponsiveStrategy;
   static constexpr std::pair<std::string_view, Strategy> kNames[] = {{"FixedSize", Strategy::FixedSize},
                                                                      {"FillSpace", Strategy::FillSpace}};
 };

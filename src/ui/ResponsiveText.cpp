@@ -7,9 +7,7 @@
 #include "engine/scene/Object.h"
 #include "ui/ResponsiveModifier.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Foundation::CoreApplication;
+namespace Tessivar {
 
 void ResponsiveFont::Describe(Engine::Fields& fields) {
   fields("smallFontSize", _smallFontSize);
@@ -96,4 +94,4 @@ void FontSizeHomogenizer::UpdateFontSize() {
   _stabilizedFontSize = common;
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

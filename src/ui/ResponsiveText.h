@@ -6,7 +6,7 @@
 #include "engine/text/Label.h"
 #include "foundation/LocalizationManager.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Gives the label on its object a font size for each display mode.
 class ResponsiveFont : public Engine::Component {
@@ -37,7 +37,7 @@ class FontSizeHomogenizer : public Engine::Component {
   void OnLateUpdate() override;
 
  private:
-  void OnLanguageChanged(Foundation::LocalizationManager&) { SetNeedsFontSizeUpdate(); }
+  void OnLanguageChanged(LocalizationManager&) { SetNeedsFontSizeUpdate(); }
   Engine::Routine UpdateFontSizes();
   void UpdateFontSize();
 
@@ -47,4 +47,4 @@ class FontSizeHomogenizer : public Engine::Component {
   Engine::RoutineHandle _updateRoutine;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

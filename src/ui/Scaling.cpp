@@ -7,7 +7,7 @@
 #include "engine/scene/World.h"
 #include "ui/ResponsiveModifier.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 void SafeAreaRect::OnUpdate() {
   auto& screen = Engine::World::Current().Screen();
@@ -46,7 +46,7 @@ void FitInParentScaler::OnEnabled() {
 
 void FitInParentScaler::OnDisabled() {
   SetNeedsUpdate();
-  if (Foundation::CoreApplication::IsQuitting() || !Preferences()) return;
+  if (CoreApplication::IsQuitting() || !Preferences()) return;
   Preferences()->AspectDidChange.Unsubscribe(this, &FitInParentScaler::SetNeedsUpdate);
 }
 
@@ -84,4 +84,4 @@ void AspectRatioImageWatcher::OnUpdate() {
   }
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -5,7 +5,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/layout/AspectRatioFitter.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Keeps its rectangle free of notches and home bars.
 class SafeAreaRect : public Engine::Component {
@@ -63,4 +63,4 @@ class AspectRatioImageWatcher : public Engine::Component {
   Engine::Ref<Engine::AspectRatioFitter> _aspectRatioFitter;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

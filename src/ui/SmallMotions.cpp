@@ -4,14 +4,10 @@
 #include "engine/scene/World.h"
 #include "ui/Easing.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
-void AutoRotate::Describe(Engine::Fields& fields) { fields("speed", Speed); }
-void AutoRotate::OnFixedUpdate(float) { Transform().Rotate({0, 0, Speed}); }
-
-}  // namespace QuenlorNet::Utils
-
-namespace QuenlorNet::UserInterface {
+void Utils::AutoRotate::Describe(Engine::Fields& fields) { fields("speed", Speed); }
+void Utils::AutoRotate::OnFixedUpdate(float) { Transform().Rotate({0, 0, Speed}); }
 
 void AutoRotate::Describe(Engine::Fields& fields) {
   fields("axis", _axis);
@@ -60,4 +56,4 @@ void BackSideCulling::OnUpdate() {
   if (camera && ShouldBeShown(*camera) != _isShown) Show(!_isShown);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

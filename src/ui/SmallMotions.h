@@ -6,7 +6,9 @@
 #include "engine/drawing/Camera.h"
 #include "engine/scene/Component.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
+
+namespace Utils {
 
 // Turns its object about its own z axis by as many degrees in each fixed step. "FixedAutoRotate" in data files.
 class AutoRotate : public Engine::Component {
@@ -18,9 +20,7 @@ class AutoRotate : public Engine::Component {
   void OnFixedUpdate(float) override;
 };
 
-}  // namespace QuenlorNet::Utils
-
-namespace QuenlorNet::UserInterface {
+}  // namespace Utils
 
 // Turns its object about an axis, by degrees a second.
 class AutoRotate : public Engine::Component {
@@ -68,17 +68,17 @@ class BackSideCulling : public Engine::Component {
   bool _isShown = false;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::UserInterface::BackSideCulling::CullingMode> {
-  using Mode = QuenlorNet::UserInterface::BackSideCulling::CullingMode;
+struct Engine::EnumNames<Tessivar::BackSideCulling::CullingMode> {
+  using Mode = Tessivar::BackSideCulling::CullingMode;
   static constexpr std::pair<std::string_view, Mode> kNames[] = {{"BackSide", Mode::BackSide},
                                                                  {"FrontSide", Mode::FrontSide}};
 };
 template <>
-struct Engine::EnumNames<QuenlorNet::UserInterface::BackSideCulling::CullingType> {
-  using Type = QuenlorNet::UserInterface::BackSideCulling::CullingType;
+struct Engine::EnumNames<Tessivar::BackSideCulling::CullingType> {
+  using Type = Tessivar::BackSideCulling::CullingType;
   static constexpr std::pair<std::string_view, Type> kNames[] = {{"HideTransform", Type::HideTransform},
                                                                  {"DeactivateChildren", Type::DeactivateChildren}};
 };

@@ -4,9 +4,8 @@
 #include "engine/scene/Object.h"
 #include "foundation/QlorTester.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
-using Utils::QlorTester;
 using Severity = QlorTester::Severity;
 
 void StatusButton::StatusSpecification::Describe(Engine::Fields& fields) {
@@ -151,4 +150,4 @@ void ToggleButton::SetIsOn(bool isOn) {
   if (_offLayer) _offLayer->SetActive(!isOn);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

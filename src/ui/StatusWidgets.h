@@ -7,7 +7,7 @@
 #include "engine/core/Event.h"
 #include "engine/widgets/Button.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // A button with several statuses: each has objects of its own for how it looks at rest, under the pointer and so on.
 class StatusButton : public Engine::Button {
@@ -102,4 +102,4 @@ class ToggleButton : public Engine::Component {
   bool _isOn = false;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -9,10 +9,7 @@
 #include "foundation/FormatText.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Utils::FormatText;
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -400,4 +397,4 @@ void TableView::OnLateUpdate() {
   if (_requiresRefresh) RefreshVisibleRows();
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -13,7 +13,7 @@
 #include "engine/layout/LinearGroup.h"
 #include "engine/widgets/ScrollView.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 class TableView;
 class TableViewCell;
@@ -156,10 +156,10 @@ class TableView : public Engine::Component {
   Engine::Ref<Engine::Object> _reusableCellContainer;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::UserInterface::TableView::ScrollAnchor> {
-  using Anchor = QuenlorNet::UserInterface::TableView::ScrollAnchor;
+struct Engine::EnumNames<Tessivar::TableView::ScrollAnchor> {
+  using Anchor = Tessivar::TableView::ScrollAnchor;
   static constexpr std::pair<std::string_view, Anchor> kNames[] = {{"Top", Anchor::Top}, {"Bottom", Anchor::Bottom}};
 };

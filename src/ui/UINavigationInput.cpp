@@ -5,7 +5,7 @@
 #include "engine/scene/Object.h"
 #include "ui/UINavigationManager.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 bool DefaultUINavigationInput::HasLeftRest(float value, bool& inUse) {
   constexpr float kThreshold = 0.1f;
@@ -47,4 +47,4 @@ void DefaultUINavigationInput::ProcessInput(UINavigationManager& manager) {
   if (auto text = input.TypedText(); !text.empty()) manager.HandleInputString(text);
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

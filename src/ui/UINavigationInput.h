@@ -1,6 +1,6 @@
 #pragma once
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 class UINavigationManager;
 
@@ -23,4 +23,4 @@ class DefaultUINavigationInput : public UINavigationInput {
   bool _horizontalAxisInUse = false, _verticalAxisInUse = false;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

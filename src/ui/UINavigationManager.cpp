@@ -13,9 +13,7 @@
 #include "foundation/QlorLogger.h"
 #include "ui/Easing.h"
 
-namespace QuenlorNet::UserInterface {
-
-using Utils::QlorLogger;
+namespace Tessivar {
 
 namespace {
 
@@ -289,4 +287,4 @@ std::string UINavigationManager::PrettyPrint() const {
   return text;
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

@@ -13,11 +13,11 @@ namespace Engine {
 class EventSystem;
 }
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Moves the focus among the controls with keys and gamepads, knows what "back" means on each screen, and stops all
 // input while something must not be interrupted. There is one, beside the application.
-class UINavigationManager : public Engine::Component, public Foundation::InteractionBlocker {
+class UINavigationManager : public Engine::Component, public InteractionBlocker {
  public:
   enum class Direction : int32_t { Left, Up, Right, Down, Next, Previous };
   using ForceToGiveFocus = std::function<bool()>;
@@ -88,4 +88,4 @@ class UINavigationManager : public Engine::Component, public Foundation::Interac
   int32_t _ignoringInteractionEventsRequestCount = 0;
 };
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

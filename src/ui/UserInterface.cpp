@@ -17,7 +17,7 @@
 #include "ui/TableView.h"
 #include "ui/UINavigationManager.h"
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 using Engine::ComponentRegistry;
 using Engine::DataAsset;
@@ -57,17 +57,17 @@ void RegisterUserInterface() {
   DataAsset::Register<AudioAssets>("AudioAssets");
   DataAsset::Register<InterfaceSkin>("InterfaceSkin");
 
-  auto& factories = Foundation::CoreApplication::Factories();
-  factories.uiNavigationManager = Foundation::ComponentFactory<UINavigationManager>::Make();
-  factories.focusableLayer = Foundation::ComponentFactory<FocusableLayer>::Make();
+  auto& factories = CoreApplication::Factories();
+  factories.uiNavigationManager = ComponentFactory<UINavigationManager>::Make();
+  factories.focusableLayer = ComponentFactory<FocusableLayer>::Make();
   factories.interfaceSkin = [](DataAsset& asset) { return dynamic_cast<InterfaceSkin*>(&asset); };
   factories.copyInterfaceSkin = [](DataAsset& asset) -> std::shared_ptr<DataAsset> {
     return std::make_shared<InterfaceSkin>(dynamic_cast<InterfaceSkin&>(asset));
   };
-  Utils::QlorTester::SetAlertPresenter([](const std::string& title, const std::string& message) {
-    if (!Foundation::CoreApplication::HasInstance()) return;
+  QlorTester::SetAlertPresenter([](const std::string& title, const std::string& message) {
+    if (!CoreApplication::HasInstance()) return;
     AlertController::InstantiateAlertController(title, message).AddAction("Ok", AlertController::ButtonStyle::Default);
   });
 }
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

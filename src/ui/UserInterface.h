@@ -1,8 +1,8 @@
 #pragma once
 
-namespace QuenlorNet::UserInterface {
+namespace Tessivar {
 
 // Makes this room's components, data assets and services known. Once, before the first scene.
 void RegisterUserInterface();
 
-}  // namespace QuenlorNet::UserInterface
+}  // namespace Tessivar

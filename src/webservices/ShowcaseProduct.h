@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-namespace QuenlorNet::Network::RestApi {
+namespace Tessivar {
 
 // The version of the catalogue's interface, as its paths name it.
 inline constexpr int32_t kShowcaseVersion = 3;
@@ -39,4 +39,4 @@ struct ShowcaseProduct {
   std::vector<ShowcaseAward> Awards;
 };
 
-}  // namespace QuenlorNet::Network::RestApi
+}  // namespace Tessivar

@@ -23,10 +23,10 @@
 #include "tests/support/WebServer.h"
 #include "webservices/ShowcaseProduct.h"
 
-using namespace QuenlorNet::Analytics;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Foundation::KeyValueStore;
-using QuenlorNet::Network::RestApi::ShowcaseProduct;
+using namespace Tessivar;
+using Tessivar::CoreApplication;
+using Tessivar::KeyValueStore;
+using Tessivar::ShowcaseProduct;
 
 namespace {
 
@@ -63,13 +63,13 @@ class Recorder : public IAnalyticsService {
 class AnalyticsTest : public testing::Test {
  protected:
   AnalyticsTest() {
-    QuenlorNet::Foundation::RegisterFoundation();
+    Tessivar::RegisterFoundation();
     RegisterAnalytics();
     auto& root = Engine::Object::Create("Root");
     root.SetActive(false);
     root.Add<CoreApplication>();
-    root.Add<QuenlorNet::Foundation::CoreApplicationDelegate>();
-    root.Add<QuenlorNet::Foundation::EventManager>();
+    root.Add<Tessivar::CoreApplicationDelegate>();
+    root.Add<Tessivar::EventManager>();
     manager = &root.Add<AnalyticsManager>();
     manager->SetAnalyticsService(std::make_unique<Recorder>(log));
     root.SetActive(true);

@@ -13,7 +13,7 @@
 #include "tests/support/LogCapture.h"
 
 using namespace Engine;
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 
 namespace {
 

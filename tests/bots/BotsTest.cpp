@@ -13,7 +13,7 @@
 
 using namespace Tessivar::RulesEngine;
 using BotType = BotManager::BotType;
-using QuenlorNet::Foundation::AsyncTaskRoutine;
+using Tessivar::AsyncTaskRoutine;
 
 namespace {
 
@@ -131,7 +131,7 @@ TEST(Bots, TheTutorialKeepsToItsScript) {
   LogCapture log;
   for (uint32_t seed = 1; seed <= 100; ++seed) {
     SCOPED_TRACE(seed);
-    QuenlorNet::Utils::LCGRandomGenerator random(seed);
+    Tessivar::LCGRandomGenerator random(seed);
     Tutorial tutorial(seed);
     while (tutorial.winner < 0) {
       if (tutorial.CurrentPlayer() == tutorial.Current().Players()[0]) {

@@ -66,7 +66,7 @@ class Survey : public BotTable {
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(6));
   }
 
-  QuenlorNet::Utils::LCGRandomGenerator _moves;
+  Tessivar::LCGRandomGenerator _moves;
   std::mt19937 _random;
 };
 

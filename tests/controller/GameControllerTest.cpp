@@ -8,8 +8,8 @@
 
 using namespace Tessivar::RulesEngine;
 using PlayerType = PlayerDescriptor::PlayerType;
-using QuenlorNet::Foundation::GameMode;
-using QuenlorNet::Foundation::SavedGamesManager;
+using Tessivar::GameMode;
+using Tessivar::SavedGamesManager;
 
 namespace {
 

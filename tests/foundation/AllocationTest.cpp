@@ -8,7 +8,7 @@
 #include "foundation/LocalizationManager.h"
 #include "tests/support/LogCapture.h"
 
-using namespace QuenlorNet;
+using namespace Tessivar;
 
 namespace {
 
@@ -30,17 +30,17 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 // These are done all the time, mostly for nobody.
 TEST(Allocation, IsNotNeededForTextsNotificationsAndUnwrittenLines) {
   LogCapture log;
-  Foundation::LocalizationManager texts({});
+  Tessivar::LocalizationManager texts({});
   texts.Init();
-  Foundation::NotificationCenter center;
+  Tessivar::NotificationCenter center;
   Engine::Entity source;
   std::vector<int32_t> ids{1, 2, 3};
   std::string name = "a name that is too long to be kept in place";
-  Utils::QlorLogger::SetLogLevel(Utils::QlorLogger::Severity::Fatal);
+  Tessivar::QlorLogger::SetLogLevel(Tessivar::QlorLogger::Severity::Fatal);
 
   int before = allocations;
   EXPECT_NE(texts.GetLocalizedText("ErrorAlert.Quit.Button"), "ErrorAlert.Quit.Button");
-  center.PostNotification(Foundation::FpsModifierNotification(&source, 60));
-  Utils::QlorLogger::Error("A module", [&] { return "It is " + name; }, {{"ids", ids}, {"name", name}, {"n", 1.5}});
+  center.PostNotification(Tessivar::FpsModifierNotification(&source, 60));
+  Tessivar::QlorLogger::Error("A module", [&] { return "It is " + name; }, {{"ids", ids}, {"name", name}, {"n", 1.5}});
   EXPECT_EQ(allocations, before);
 }

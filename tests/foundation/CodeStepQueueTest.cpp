@@ -4,7 +4,7 @@
 
 #include "tests/support/LogCapture.h"
 
-using QuenlorNet::Foundation::CodeStepQueue;
+using Tessivar::CodeStepQueue;
 
 namespace {
 

@@ -15,29 +15,25 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/TestFolder.h"
 
-using namespace QuenlorNet;
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 
 // Stand-ins for services of higher rooms.
-namespace QuenlorNet::Network::RestApi {
+namespace Tessivar {
 class NetworkParameters : public Engine::DataAsset {
  public:
   void Describe(Engine::Fields&) override {}
 };
 class OAuthGate {};
-}  // namespace QuenlorNet::Network::RestApi
-
-namespace QuenlorNet::Analytics {
 class AnalyticsManager : public Engine::Component {
  protected:
   void OnQuitting() override { KeyValueStore::SetInt("TimePreviousSession", CoreApplication::IsQuitting() ? -1 : 60); }
   int QuitOrder() const override { return -2; }
 };
-}  // namespace QuenlorNet::Analytics
+}  // namespace Tessivar
 
 namespace {
 
-using Network::RestApi::NetworkParameters;
+using Tessivar::NetworkParameters;
 
 struct CoreApplicationTest : testing::Test {
   LogCapture log;
@@ -48,9 +44,9 @@ struct CoreApplicationTest : testing::Test {
 
   CoreApplicationTest() {
     RegisterFoundation();
-    Engine::ComponentRegistry::Add<Foundation::CoreApplicationDelegate>("Delegate");
-    Engine::ComponentRegistry::Add<Analytics::AnalyticsManager>("AnalyticsManager");
-    CoreApplication::Factories().analyticsManager = ComponentFactory<Analytics::AnalyticsManager>::Make();
+    Engine::ComponentRegistry::Add<Tessivar::CoreApplicationDelegate>("Delegate");
+    Engine::ComponentRegistry::Add<AnalyticsManager>("AnalyticsManager");
+    CoreApplication::Factories().analyticsManager = ComponentFactory<AnalyticsManager>::Make();
     Engine::SetAssetFolder(folder.path);
     Engine::DataFile::ForgetAll();
     Engine::DataAsset::ForgetAll();
@@ -112,7 +108,7 @@ TEST_F(CoreApplicationTest, GivesServicesWhatTheyNeedInOrder) {
   factories.networkParameters = [](Engine::DataAsset& asset) { return dynamic_cast<NetworkParameters*>(&asset); };
   factories.oauthGate = [](NetworkParameters& parameters) {
     EXPECT_EQ(CoreApplication::Instance()->NetworkParameters(), &parameters);
-    return std::make_shared<Network::RestApi::OAuthGate>();
+    return std::make_shared<Tessivar::OAuthGate>();
   };
   Load("Splash", "<CoreApplication networkParameters=\"Network\"/>");
   EXPECT_TRUE(CoreApplication::Instance()->OAuthGate());

@@ -14,7 +14,7 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/TestFolder.h"
 
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 using Language = LocalizationManager::Language;
 using testing::ElementsAre;
 using testing::Pair;
@@ -134,8 +134,8 @@ TEST_F(LocalizationTest, UnderstandsLanguageCodesFromOutside) {
   for (auto& [code, language] : cases) EXPECT_EQ(LocalizationManager::GetLanguageFromString(code), language) << code;
   EXPECT_EQ(LanguageHelper::LanguageFromXsdLanguage("zh-CHS"), Language::zh_CHS);
   EXPECT_EQ(LanguageHelper::LanguageFromXsdLanguage("pt-BR"), Language::unknown);
-  EXPECT_EQ(QuenlorNet::Utils::LanguageHelper::Get2LetterISOCodeFromSystemLanguage("Hebrew"), "iw");
-  EXPECT_EQ(QuenlorNet::Utils::LanguageHelper::Get2LetterISOCodeFromSystemLanguage("Chinese (Simplified)"), "en");
+  EXPECT_EQ(Utils::LanguageHelper::Get2LetterISOCodeFromSystemLanguage("Hebrew"), "iw");
+  EXPECT_EQ(Utils::LanguageHelper::Get2LetterISOCodeFromSystemLanguage("Chinese (Simplified)"), "en");
 }
 
 TEST_F(LocalizationTest, LeavesOutUnitsThatCannotBeUsed) {
@@ -152,10 +152,10 @@ TEST_F(LocalizationTest, LeavesOutUnitsThatCannotBeUsed) {
   EXPECT_EQ(LocalizationDataModel::CreateModelFromString(Table("pt-BR", "")), nullptr);
   EXPECT_TRUE(log.Has("target-language pt-BR is not supported. Unable to use this file: "));
 
-  QuenlorNet::Utils::SetIsAuthoringTool(true);
+  Tessivar::SetIsAuthoringTool(true);
   EXPECT_EQ(model->Parse().size(), 5u);
   EXPECT_THAT(model->KeyNeedingTranslation(), ElementsAre("waiting"));
-  QuenlorNet::Utils::SetIsAuthoringTool(false);
+  Tessivar::SetIsAuthoringTool(false);
 }
 
 TEST_F(LocalizationTest, EditsTables) {

@@ -7,7 +7,7 @@
 #include "foundation/QlorTester.h"
 #include "tests/support/LogCapture.h"
 
-using namespace QuenlorNet::Utils;
+using namespace Tessivar;
 using Engine::Log::Channel;
 using Severity = QlorLogger::Severity;
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 using ColorType = PlayerColor::ColorType;
 
 TEST(PlayerColorPalette, IsARingInTheOrderOfRegistration) {

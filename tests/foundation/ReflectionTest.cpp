@@ -4,7 +4,7 @@
 
 #include "game.pb.h"
 
-using namespace QuenlorNet::Utils;
+using namespace Tessivar;
 
 namespace {
 

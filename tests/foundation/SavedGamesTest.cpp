@@ -9,7 +9,7 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/TestFolder.h"
 
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 using QuenlorNetProto::GameOnDisk;
 
 namespace {

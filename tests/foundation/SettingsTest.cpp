@@ -7,7 +7,7 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/TestFolder.h"
 
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 
 namespace {
 

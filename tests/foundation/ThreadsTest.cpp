@@ -9,7 +9,7 @@
 #include "foundation/EventManager.h"
 #include "tests/support/LogCapture.h"
 
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 
 namespace {
 
@@ -89,7 +89,7 @@ TEST_F(ThreadsTest, WaitForATaskFrameByFrameOrAtOnce) {
 }
 
 TEST_F(ThreadsTest, TellWhatWasTypedLastOnceTheUserPauses) {
-  auto& field = Engine::Object::Create("Field").Add<QuenlorNet::Utils::DelayedInputFieldEvent>();
+  auto& field = Engine::Object::Create("Field").Add<Tessivar::DelayedInputFieldEvent>();
   Engine::FieldFinder finder("onValueChanged");
   field.Describe(finder);
   static_cast<Engine::Event<std::string>*>(finder.value)->Subscribe(&manager, [&](const std::string& text) {

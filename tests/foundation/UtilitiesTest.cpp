@@ -17,7 +17,7 @@
 #include "foundation/StateMachine.h"
 #include "foundation/TimeExtensions.h"
 
-using namespace QuenlorNet::Utils;
+using namespace Tessivar;
 
 namespace {
 
@@ -103,7 +103,7 @@ class Account {
  public:
   const std::string name;
 
-  class Builder : public QuenlorNet::Utils::Builder<Account> {
+  class Builder : public Tessivar::Builder<Account> {
    public:
     std::string name;
 

@@ -10,7 +10,7 @@
 #include "tests/support/TestFolder.h"
 #include "tests/support/WebServer.h"
 
-using QuenlorNet::Utils::WebChecker;
+using Tessivar::WebChecker;
 
 namespace {
 
@@ -67,13 +67,13 @@ TEST_F(WebCheckerTest, RunsOneOfTwoRoutinesToItsEnd) {
 
 TEST_F(WebCheckerTest, KnowsTheWebServiceFromTheDataAndTheInstallation) {
   TestFolder folder;
-  QuenlorNet::Foundation::RegisterFoundation();
+  Tessivar::RegisterFoundation();
   Engine::DataAsset::ForgetAll();
-  std::string content = QuenlorNet::Foundation::OutsideServices::Current().content.address;
+  std::string content = Tessivar::OutsideServices::Current().content.address;
   folder.Write("services.xml", "<OutsideServices><web address=\"" + server.Address() + "\"/></OutsideServices>");
   Engine::DataAsset::ForgetAll();
   EXPECT_EQ(WebChecker::DefaultTargetURL(), server.Address() + "/healthz");
-  EXPECT_EQ(QuenlorNet::Foundation::OutsideServices::Current().content.address, content);
+  EXPECT_EQ(Tessivar::OutsideServices::Current().content.address, content);
   EXPECT_TRUE(content.starts_with("https://"));
   Engine::DataAsset::ForgetAll();
 }

@@ -9,7 +9,7 @@
 #include "tests/support/AppDriver.h"
 #include "tests/support/TestFolder.h"
 
-using namespace QuenlorNet::Utils;
+using namespace Tessivar;
 
 namespace {
 
@@ -26,7 +26,7 @@ struct FormTest : testing::Test {
   TestFolder folder;
 
   FormTest() {
-    QuenlorNet::Foundation::RegisterFoundationScreen();
+    Tessivar::RegisterFoundationScreen();
     Engine::ComponentRegistry::Add<Chat>("Chat");
     Engine::SetAssetFolder(folder.path);
     Engine::DataFile::ForgetAll();

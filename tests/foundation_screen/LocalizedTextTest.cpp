@@ -8,7 +8,7 @@
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
 
-using namespace QuenlorNet::Foundation;
+using namespace Tessivar;
 using Language = LocalizationManager::Language;
 
 namespace {

@@ -15,8 +15,7 @@
 #include "tests/support/TestFolder.h"
 #include "tests/support/WebServer.h"
 
-using namespace QuenlorNet;
-using namespace QuenlorNet::Utils;
+using namespace Tessivar;
 using testing::ElementsAre;
 
 namespace {
@@ -51,9 +50,9 @@ struct PicturesTest : testing::Test {
   std::string heard;
 
   PicturesTest() {
-    Foundation::RegisterFoundation();
-    Foundation::RegisterFoundationScreen();
-    Foundation::CoreApplication::Factories().userSearch = [](auto& ids, int32_t) {
+    Tessivar::RegisterFoundation();
+    Tessivar::RegisterFoundationScreen();
+    Tessivar::CoreApplication::Factories().userSearch = [](auto& ids, int32_t) {
       return std::make_shared<FakeSearch>(ids);
     };
     std::string host = "address=\"" + server.Address() + "\"";
@@ -67,7 +66,7 @@ struct PicturesTest : testing::Test {
     image = &Engine::Object::Create("Picture").Add<Engine::Image>();
   }
   ~PicturesTest() override {
-    Foundation::CoreApplication::Factories().userSearch = nullptr;
+    Tessivar::CoreApplication::Factories().userSearch = nullptr;
     Engine::DataAsset::ForgetAll();
   }
 

@@ -28,7 +28,7 @@ void Open(QuenlorNetProto::GameOnDisk gameOnDisk) {
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
   google::protobuf::SetLogHandler(nullptr);
-  QuenlorNet::Utils::QlorTester::SetFailedConditionHandler([](auto, auto&, auto&, auto) {});
+  Tessivar::QlorTester::SetFailedConditionHandler([](auto, auto&, auto&, auto) {});
   return 0;
 }
 

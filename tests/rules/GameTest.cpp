@@ -13,7 +13,7 @@
 #include "tests/support/ReportCapture.h"
 
 using namespace Tessivar::RulesEngine;
-using QuenlorNet::Utils::LCGRandomGenerator;
+using Tessivar::LCGRandomGenerator;
 using testing::ElementsAre;
 
 namespace {

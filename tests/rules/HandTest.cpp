@@ -8,7 +8,7 @@
 #include "tests/rules/HandOf.h"
 
 using namespace Tessivar::RulesEngine;
-using QuenlorNet::Utils::LCGRandomGenerator;
+using Tessivar::LCGRandomGenerator;
 using Kind = Hand::Combination;
 
 namespace {

@@ -4,10 +4,10 @@
 
 using namespace Tessivar;
 using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Foundation::Notification;
 using RulesEngine::Hand;
 using RulesEngine::PlayType;
+using Tessivar::CoreApplication;
+using Tessivar::Notification;
 
 namespace {
 
@@ -149,7 +149,7 @@ TEST_F(ActionsTest, AMessageIsLostWhileTheSlipMovesButNeverForGood) {
   table.driver.Step(20);
   slip.DisplayMessage("third");
   EXPECT_EQ(text(), "third");
-  using QuenlorNet::UserInterface::AnimationManager;
+  using Tessivar::AnimationManager;
   table.driver.Get<AnimationManager>("Table").Clear(AnimationManager::AllAnimations);  // before it has begun to move
   table.driver.Step();
   slip.DisplayMessage("fourth");

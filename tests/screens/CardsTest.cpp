@@ -218,7 +218,7 @@ TEST(CardFocusTest, KeysGoFromCardToCardThoughSomeAreRaised) {
 TEST_F(HandDisplayTest, CardsTakeTheirTimeToCrossTheTable) {
   auto& flights = *table.driver.Find("flights");
   auto& animations = *flights.Find<CardAnimationsController>();
-  auto& manager = *table.Screen().Owner().Find<QuenlorNet::UserInterface::AnimationManager>();
+  auto& manager = *table.Screen().Owner().Find<Tessivar::AnimationManager>();
   auto seat = [&](const char* name) -> PlayerController& { return *table.driver.Find(name)->Find<PlayerController>(); };
   display.SetHand(HandOf({1, 2, 3}));
   auto* card = &kCards[40];

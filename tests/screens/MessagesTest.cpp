@@ -14,7 +14,7 @@ namespace {
 
 TEST(WhyMessageTest, SaysWhatIsWrongWithTheSelection) {
   TablePlayer table;
-  auto& texts = *QuenlorNet::Foundation::CoreApplication::Instance()->LocalizationManager();
+  auto& texts = *Tessivar::CoreApplication::Instance()->LocalizationManager();
   constexpr auto kNone = "";
   struct {
     const char *onTable, *selected, *allowed;

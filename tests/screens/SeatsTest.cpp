@@ -4,10 +4,10 @@
 #include "tests/support/TablePlayer.h"
 
 using namespace Tessivar;
-using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
+using ColorType = Tessivar::PlayerColor::ColorType;
 using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Utils::UserSearch;
+using Tessivar::CoreApplication;
+using Tessivar::UserSearch;
 
 namespace {
 

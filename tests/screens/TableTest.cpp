@@ -6,8 +6,8 @@
 
 using namespace Tessivar;
 using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
-using QuenlorNet::Foundation::CoreApplication;
 using RulesEngine::Hand;
+using Tessivar::CoreApplication;
 
 namespace {
 
@@ -199,9 +199,9 @@ TEST(TableTest, ATableWithoutAGameCanBeLeft) {
 TEST(TableTest, AnErrorOffersToLeaveTheTable) {
   TablePlayer table;
   table.driver.Step(5);
-  QuenlorNet::Utils::QlorTester::ReportWarning("Test", "a warning shows nothing");
+  Tessivar::QlorTester::ReportWarning("Test", "a warning shows nothing");
   EXPECT_FALSE(table.driver.IsThere("Alert"));
-  QuenlorNet::Utils::QlorTester::ReportError("Test", "something is wrong", 7);
+  Tessivar::QlorTester::ReportError("Test", "something is wrong", 7);
   table.driver.Step(6);
   EXPECT_TRUE(table.driver.IsThere("Test-7"));
   table.driver.Tap("Quit");

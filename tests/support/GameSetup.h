@@ -9,8 +9,8 @@ inline std::shared_ptr<Tessivar::RulesEngine::GameSettings> GameBetween(
     std::array<Tessivar::RulesEngine::PlayerDescriptor::PlayerType, 4> types, uint32_t seed) {
   using namespace Tessivar::RulesEngine;
   static const auto palette = [] {
-    auto colors = std::make_unique<QuenlorNet::Foundation::PlayerColorPalette>();
-    using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
+    auto colors = std::make_unique<Tessivar::PlayerColorPalette>();
+    using ColorType = Tessivar::PlayerColor::ColorType;
     for (auto color : {ColorType::Blue, ColorType::Green, ColorType::Yellow, ColorType::Purple}) {
       colors->RegisterPlayerColorWithType(color);
     }

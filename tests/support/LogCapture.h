@@ -17,8 +17,8 @@ struct LogCapture {
   };
 
   LogCapture() {
-    _oldLevel = QuenlorNet::Utils::QlorLogger::LogLevel();
-    QuenlorNet::Utils::QlorLogger::SetLogLevel(QuenlorNet::Utils::QlorLogger::Severity::Trace);
+    _oldLevel = Tessivar::QlorLogger::LogLevel();
+    Tessivar::QlorLogger::SetLogLevel(Tessivar::QlorLogger::Severity::Trace);
     _oldSink = Engine::Log::SetSink([this](auto channel, auto text) {
       std::lock_guard lock(_mutex);
       if (text.find("[QlorLogger]") == text.npos) lines.push_back({channel, std::string(text)});
@@ -26,7 +26,7 @@ struct LogCapture {
   }
   ~LogCapture() {
     Engine::Log::SetSink(_oldSink);
-    QuenlorNet::Utils::QlorLogger::SetLogLevel(_oldLevel);
+    Tessivar::QlorLogger::SetLogLevel(_oldLevel);
   }
 
   // A line without its time: "[Warning][Module] text".
@@ -55,5 +55,5 @@ struct LogCapture {
  private:
   std::mutex _mutex;
   Engine::Log::Sink _oldSink;
-  QuenlorNet::Utils::QlorLogger::Severity _oldLevel;
+  Tessivar::QlorLogger::Severity _oldLevel;
 };

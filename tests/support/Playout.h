@@ -48,7 +48,7 @@ class Playout : public Tessivar::IPlayerToEngine, public QuietGameListener {
     using namespace Tessivar::RulesEngine;
     std::vector<std::shared_ptr<Player>> players;
     for (const char* name : {"a", "b", "c", "d"}) players.push_back(std::make_shared<Player>(this, name));
-    auto generator = std::make_shared<QuenlorNet::Utils::LCGRandomGenerator>(seed);
+    auto generator = std::make_shared<Tessivar::LCGRandomGenerator>(seed);
     _record = record;
     if (record) record->Reset(&_game);
     std::unique_ptr<ICroupier> croupier = std::make_unique<Croupier>(_game.GameBox(), generator);
@@ -61,7 +61,7 @@ class Playout : public Tessivar::IPlayerToEngine, public QuietGameListener {
   uint32_t MovesCount() const { return _movesCount; }
 
   // One legal move, any as likely as any other.
-  void PlayRandomMove(QuenlorNet::Utils::RandomGenerator& random) {
+  void PlayRandomMove(Tessivar::RandomGenerator& random) {
     using Tessivar::RulesEngine::PlayType;
     Player* player = _game.CurrentPlayer();
     PlayType mustPlay = *player->MustPlay();

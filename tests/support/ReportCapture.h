@@ -8,12 +8,12 @@
 // Collects the failed checks reported while it lives, as "Module-code message".
 struct ReportCapture {
   ReportCapture() {
-    QuenlorNet::Utils::QlorTester::SetFailedConditionHandler(
+    Tessivar::QlorTester::SetFailedConditionHandler(
         [this](auto, const std::string& module, const std::string& message, auto code) {
           reports.push_back(module + "-" + (code ? std::to_string(*code) : "") + " " + message);
         });
   }
-  ~ReportCapture() { QuenlorNet::Utils::QlorTester::SetFailedConditionHandler({}); }
+  ~ReportCapture() { Tessivar::QlorTester::SetFailedConditionHandler({}); }
 
   std::vector<std::string> reports;
 };

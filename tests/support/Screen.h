@@ -19,7 +19,7 @@
 struct Screen {
   AppDriver driver;
   Engine::Object& canvas;
-  QuenlorNet::Foundation::CoreApplication& application;
+  Tessivar::CoreApplication& application;
 
   explicit Screen(float step = 0.1f) : driver(Setup(step)), canvas(MakeCanvas()), application(MakeApplication()) {
     driver.Step();
@@ -27,9 +27,9 @@ struct Screen {
 
   static AppDriver::Setup Setup(float step) {
     return {.step = step, .compose = [] {
-              QuenlorNet::Foundation::RegisterFoundation();
-              QuenlorNet::Foundation::RegisterFoundationScreen();
-              QuenlorNet::UserInterface::RegisterUserInterface();
+              Tessivar::RegisterFoundation();
+              Tessivar::RegisterFoundationScreen();
+              Tessivar::RegisterUserInterface();
             }};
   }
   static Engine::Object& MakeCanvas() {
@@ -40,13 +40,13 @@ struct Screen {
     canvas.Add<Engine::Canvas>();
     return canvas;
   }
-  static QuenlorNet::Foundation::CoreApplication& MakeApplication() {
+  static Tessivar::CoreApplication& MakeApplication() {
     auto& application = Engine::Object::Create("Application");
-    application.Add<QuenlorNet::Foundation::CoreApplicationDelegate>();
-    application.Add<QuenlorNet::Foundation::SceneTransitionManager>();
-    application.Add<QuenlorNet::Foundation::EventManager>();
-    application.Add<QuenlorNet::Utils::AvatarManager>();
-    return application.Add<QuenlorNet::Foundation::CoreApplication>();
+    application.Add<Tessivar::CoreApplicationDelegate>();
+    application.Add<Tessivar::SceneTransitionManager>();
+    application.Add<Tessivar::EventManager>();
+    application.Add<Tessivar::AvatarManager>();
+    return application.Add<Tessivar::CoreApplication>();
   }
 
   // Something to press, `position` from the middle.

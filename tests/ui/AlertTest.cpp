@@ -4,7 +4,7 @@
 #include "tests/support/Screen.h"
 #include "ui/AlertController.h"
 
-using namespace QuenlorNet::UserInterface;
+using namespace Tessivar;
 using Style = AlertController::ButtonStyle;
 
 namespace {

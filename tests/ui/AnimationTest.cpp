@@ -7,7 +7,7 @@
 #include "tests/support/Screen.h"
 #include "ui/AnimationManager.h"
 
-using namespace QuenlorNet::UserInterface;
+using namespace Tessivar;
 using Timing = LambdaAnimation::TimingFunction;
 
 namespace {

@@ -6,7 +6,7 @@
 #include "tests/support/Screen.h"
 #include "ui/UINavigationManager.h"
 
-using namespace QuenlorNet::UserInterface;
+using namespace Tessivar;
 using Engine::Button;
 using Engine::Vec2;
 

@@ -5,7 +5,7 @@
 #include "ui/Focusable.h"
 #include "ui/TableView.h"
 
-using namespace QuenlorNet::UserInterface;
+using namespace Tessivar;
 
 namespace {
 

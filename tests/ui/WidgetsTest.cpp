@@ -11,7 +11,7 @@
 #include "ui/ResponsiveText.h"
 #include "ui/StatusWidgets.h"
 
-using namespace QuenlorNet::UserInterface;
+using namespace Tessivar;
 using Engine::Object;
 using Engine::Ref;
 

@@ -107,7 +107,7 @@ int main(int count, char** words) {
   if (personas.empty()) personas = PlayerDescriptor::AllowedBotTypes;
 
   Results results;
-  QuenlorNet::Utils::QlorTester::SetFailedConditionHandler([&](auto, auto& module, auto& message, auto) {
+  Tessivar::QlorTester::SetFailedConditionHandler([&](auto, auto& module, auto& message, auto) {
     std::lock_guard lock(results.mutex);
     ++results.reports[module + ": " + message];
   });

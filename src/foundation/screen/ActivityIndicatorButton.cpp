@@ -2,7 +2,7 @@
 
 #include "engine/scene/Fields.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 void ActivityIndicatorButton::SetWaiting(bool waiting) {
   _waiting = waiting;
@@ -16,4 +16,4 @@ void ActivityIndicatorButton::Describe(Engine::Fields& fields) {
   fields("spinner", _spinner);
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

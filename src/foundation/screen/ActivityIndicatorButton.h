@@ -2,7 +2,7 @@
 
 #include "engine/widgets/Button.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // A button that can show that its work is under way.
 class ActivityIndicatorButton : public Engine::Component {
@@ -21,4 +21,4 @@ class ActivityIndicatorButton : public Engine::Component {
   bool _waiting = false;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -13,9 +13,7 @@
 #include "foundation/screen/TextureLoader.h"
 #include "game.pb.h"
 
-namespace QuenlorNet::Utils {
-
-using Foundation::OutsideServices;
+namespace Tessivar {
 
 namespace {
 
@@ -179,7 +177,7 @@ AvatarManager::Handle AvatarManager::CacheURLForUserIds(const std::vector<int32_
   if (userIds.empty()) throw std::invalid_argument("CacheURLForUserIds called without userIds");
   if (!handle) handle = std::make_shared<RetrievalHandle>();
   QlorLogger::Debug(kModuleName, "Searching for avatar URLs", {{"userIds", userIds}});
-  auto& makeSearch = Foundation::CoreApplication::Factories().userSearch;
+  auto& makeSearch = CoreApplication::Factories().userSearch;
   if (!makeSearch) {
     Complete(onCompletion, false);
     return handle;
@@ -218,4 +216,4 @@ void AvatarManager::UpdateCacheURLForUserId(int32_t userId, const std::string& u
   _userIdToAvatarURL[userId] = url;
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

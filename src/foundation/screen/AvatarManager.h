@@ -17,7 +17,7 @@ namespace com::velmarch {
 class Player;
 }
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Shows users' pictures in images: finds a picture's address when it is not known yet, downloads the picture, and keeps
 // the ones shown last. An image shows what was asked for last, however late the answers come.
@@ -87,4 +87,4 @@ class AvatarManager : public Engine::Component {
   uint64_t _requestCount = 0;
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

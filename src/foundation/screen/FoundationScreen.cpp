@@ -7,17 +7,17 @@
 #include "foundation/screen/LocalizedText.h"
 #include "foundation/screen/SceneTransitionManager.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 void RegisterFoundationScreen() {
   Engine::ComponentRegistry::Add<SceneTransitionManager>("SceneTransitionManager");
   Engine::ComponentRegistry::Add<LocalizedText>("LocalizedText");
-  Engine::ComponentRegistry::Add<Utils::AvatarManager>("AvatarManager");
-  Engine::ComponentRegistry::Add<Utils::ActivityIndicatorButton>("ActivityIndicatorButton");
+  Engine::ComponentRegistry::Add<AvatarManager>("AvatarManager");
+  Engine::ComponentRegistry::Add<ActivityIndicatorButton>("ActivityIndicatorButton");
 
   auto& factories = CoreApplication::Factories();
   factories.sceneTransitionManager = ComponentFactory<SceneTransitionManager>::Make();
-  factories.avatarManager = ComponentFactory<Utils::AvatarManager>::Make();
+  factories.avatarManager = ComponentFactory<AvatarManager>::Make();
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Makes this room's components known to data files and to the application.
 void RegisterFoundationScreen();
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -4,7 +4,7 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 namespace {
 
@@ -26,7 +26,7 @@ void LocalizedText::FindLabel() {
   _isInit = true;
   _label = Owner().Find<Engine::Label>();
   if (_label) return;
-  Utils::QlorLogger::Error("LocalizedText", [this] { return "There is no text label on \"" + Owner().Name() + "\""; });
+  QlorLogger::Error("LocalizedText", [this] { return "There is no text label on \"" + Owner().Name() + "\""; });
 }
 
 void LocalizedText::OnEnabled() {
@@ -51,4 +51,4 @@ void LocalizedText::UpdateDisplayedText(std::string text) {
 
 void LocalizedText::Describe(Engine::Fields& fields) { fields("key", _key); }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -6,7 +6,7 @@
 #include "engine/text/Label.h"
 #include "foundation/LocalizationManager.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Keeps the label beside it showing one text in the user's language.
 class LocalizedText : public Engine::Component {
@@ -31,4 +31,4 @@ class LocalizedText : public Engine::Component {
   bool _isInit = false;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

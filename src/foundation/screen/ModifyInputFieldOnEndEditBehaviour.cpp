@@ -3,7 +3,7 @@
 #include "engine/input/InputModule.h"
 #include "engine/scene/World.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -30,4 +30,4 @@ void ModifyInputFieldOnEndEditBehaviour::ModifyBehaviour(Engine::InputField& inp
   }
 }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

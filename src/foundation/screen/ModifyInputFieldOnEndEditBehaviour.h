@@ -2,7 +2,7 @@
 
 #include "engine/text/InputField.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Lets what data bound to the end of editing run only when the player confirms the text, not when the field merely
 // loses its selection.
@@ -11,4 +11,4 @@ class ModifyInputFieldOnEndEditBehaviour {
   static void ModifyBehaviour(Engine::InputField& inputField);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

@@ -11,10 +11,9 @@
 #include "foundation/InteractionBlocker.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 using Engine::World;
-using Utils::QlorLogger;
 
 namespace {
 
@@ -220,4 +219,4 @@ void SceneTransitionManager::RevealHiddenScene() {
   if (scene && scene->IsLoaded()) SetSceneActive(*scene);
 }
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar

@@ -10,7 +10,7 @@
 #include "engine/drawing/SceneDrawing.h"
 #include "engine/scene/Component.h"
 
-namespace QuenlorNet::Foundation {
+namespace Tessivar {
 
 // Replaces the scene on the screen by another: covers the old one, loads the new one beside it, and uncovers it once it
 // is alone. Nothing reacts to the player meanwhile.
@@ -72,11 +72,11 @@ class SceneTransitionManager : public Engine::Component {
   Engine::Color _fadingColor = Engine::kBlack;
 };
 
-}  // namespace QuenlorNet::Foundation
+}  // namespace Tessivar
 
 template <>
-struct Engine::EnumNames<QuenlorNet::Foundation::SceneTransitionManager::TransitionType> {
-  using Type = QuenlorNet::Foundation::SceneTransitionManager::TransitionType;
+struct Engine::EnumNames<Tessivar::SceneTransitionManager::TransitionType> {
+  using Type = Tessivar::SceneTransitionManager::TransitionType;
   static constexpr std::pair<std::string_view, Type> kNames[] = {
       {"None", Type::None}, {"FadeOut", Type::FadeOut}, {"FadeIn", Type::FadeIn}, {"FadeOutIn", Type::FadeOutIn}};
 };

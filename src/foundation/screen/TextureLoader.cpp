@@ -12,7 +12,7 @@
 #include "engine/platform/Http.h"
 #include "foundation/QlorLogger.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 namespace {
 
@@ -106,4 +106,4 @@ bool TextureLoader::StartWithJPEGHeader(std::string_view data) {
 
 bool TextureLoader::StartWithPNGHeader(std::string_view data) { return data.starts_with("\x89PNG\r\n\x1A\n"); }
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

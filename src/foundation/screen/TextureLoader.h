@@ -9,7 +9,7 @@
 #include "engine/drawing/Graphic.h"
 #include "engine/drawing/Texture.h"
 
-namespace QuenlorNet::Utils {
+namespace Tessivar {
 
 // Puts pictures from the web or from a file into images.
 class TextureLoader {
@@ -35,4 +35,4 @@ class TextureLoader {
   static bool StartWithPNGHeader(std::string_view data);
 };
 
-}  // namespace QuenlorNet::Utils
+}  // namespace Tessivar

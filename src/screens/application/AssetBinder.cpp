@@ -136,7 +136,7 @@ void AssetBinder::ValidatePlayerAssets(const std::string& assetName) const {
   constexpr auto kIncomplete = ", at least one color is missing or duplicated. All colors must be listed once";
   constexpr size_t kColors = std::size(Engine::EnumNames<ColorType>::kNames);
   auto check = [&assetName](bool isWrong, const std::string& list, const char* problem) {
-    if (isWrong) QuenlorNet::Utils::QlorLogger::Error("AssetBinder", assetName + " in " + list + problem);
+    if (isWrong) QlorLogger::Error("AssetBinder", assetName + " in " + list + problem);
   };
   check(HasDuplicates(playerAssets, &PlayerAssets::type), "Player Assets", kDuplicate);
   check(HasDuplicates(coloredPlayerAssets, &ColoredPlayerAssets::color), "Colored Player Assets", kDuplicate);

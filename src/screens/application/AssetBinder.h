@@ -16,7 +16,7 @@ namespace Tessivar {
 class AssetBinder : public Engine::DataAsset {
  public:
   using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
-  using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
+  using ColorType = PlayerColor::ColorType;
   using OptionalColor = std::optional<ColorType>;
 
   struct PlayerAssets {

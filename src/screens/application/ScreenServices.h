@@ -27,8 +27,7 @@ class ILeaderboards {
  public:
   virtual ~ILeaderboards() = default;
   // Whether the new entry is the first of its board now.
-  virtual bool AddLocalEntry(QuenlorNet::Foundation::GameMode mode, const std::string& loginName, int32_t userId,
-                             uint32_t score) = 0;
+  virtual bool AddLocalEntry(GameMode mode, const std::string& loginName, int32_t userId, uint32_t score) = 0;
   // For the signed-in user, if there is one.
   virtual void PublishSoloScore(uint32_t score) = 0;
 };

@@ -15,10 +15,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Analytics::AnalyticsEvents;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Utils::QlorLogger;
-
 namespace {
 
 constexpr auto kModuleName = "TessivarApplicationDelegate";
@@ -55,8 +51,8 @@ void TessivarApplicationDelegate::OnEnabled() {
   services.communityHubDidStart.Subscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents);
   UpdateCommunityHubContents();
   if (services.onlineGameBridge) services.onlineGameBridge->StartListeningToOstrelay();
-  using ColorType = QuenlorNet::Foundation::PlayerColor::ColorType;
-  _playerColorPalette = std::make_unique<QuenlorNet::Foundation::PlayerColorPalette>();
+  using ColorType = PlayerColor::ColorType;
+  _playerColorPalette = std::make_unique<Tessivar::PlayerColorPalette>();
   for (auto color : {ColorType::Blue, ColorType::Green, ColorType::Yellow, ColorType::Purple}) {
     _playerColorPalette->RegisterPlayerColorWithType(color);
   }
@@ -84,8 +80,8 @@ void TessivarApplicationDelegate::OnStarted() {
   if (!assetBinder) QlorLogger::Error(kModuleName, "Missing AssetBinder");
   if (!applicationSettings) QlorLogger::Error(kModuleName, "Missing GameSettings");
   constexpr int32_t kDefaultFps = 60;
-  _fpsController = std::make_unique<QuenlorNet::Foundation::FPSController>(kDefaultFps);
-  _audioManager = Owner().Find<QuenlorNet::UserInterface::AudioManager>();
+  _fpsController = std::make_unique<FPSController>(kDefaultFps);
+  _audioManager = Owner().Find<Tessivar::AudioManager>();
   if (_audioManager) _audioManager->UpdateVolumeFromSettings(applicationSettings.Get());
   if (auto* analytics = CoreApplication::Instance()->AnalyticsManager()) {
     analytics->SetVersionBuildNumber(TessivarVersionManager::buildNumber);
@@ -118,7 +114,7 @@ void TessivarApplicationDelegate::OnPaused(bool paused) {
 void TessivarApplicationDelegate::SetIsApplicationActive(bool isActive) {
   if (std::exchange(_isApplicationActive, isActive) == isActive || !isActive) return;
   QlorLogger::Info(kModuleName, [this] { return fmt::format("Set IsApplicationActive booted:{}", _booted); });
-  if (_booted && QuenlorNet::Foundation::Preferences::IsDesktop()) return;
+  if (_booted && Preferences::IsDesktop()) return;
   AnalyticsEvents::LogAppBootEvent(_booted ? "resume" : "boot");
   _booted = true;
 }

@@ -12,7 +12,7 @@
 namespace Tessivar {
 
 // What belongs to this game for the whole run, beside the application: its settings, its art, its colours, its sound.
-class TessivarApplicationDelegate : public QuenlorNet::Foundation::CoreApplicationDelegate {
+class TessivarApplicationDelegate : public CoreApplicationDelegate {
  public:
   enum CommunityHubDisplayedContentType : uint32_t {
     Empty = 0,
@@ -24,16 +24,16 @@ class TessivarApplicationDelegate : public QuenlorNet::Foundation::CoreApplicati
     PlayersLists = 32
   };
 
-  Engine::Asset<Tessivar::AssetBinder> assetBinder;
-  Engine::Asset<QuenlorNet::Foundation::ApplicationSettings> applicationSettings;
+  Engine::Asset<AssetBinder> assetBinder;
+  Engine::Asset<ApplicationSettings> applicationSettings;
 
   static TessivarApplicationDelegate* Instance();
   // Whether the user wants short animations.
   static bool FastAnimation();
   static void PlaySound(const std::string& identifier);
 
-  QuenlorNet::UserInterface::AudioManager* AudioManager() const { return _audioManager.Get(); }
-  const QuenlorNet::Foundation::PlayerColorPalette& PlayerColorPalette() const { return *_playerColorPalette; }
+  Tessivar::AudioManager* AudioManager() const { return _audioManager.Get(); }
+  const Tessivar::PlayerColorPalette& PlayerColorPalette() const { return *_playerColorPalette; }
   // Which contents the panel beside the screens has, if there is one.
   void SetCommunityHubDisplayedContent(uint32_t displayedContent);
 
@@ -52,9 +52,9 @@ class TessivarApplicationDelegate : public QuenlorNet::Foundation::CoreApplicati
   void UpdateCommunityHubContents();
   void SetIsApplicationActive(bool isActive);
 
-  std::unique_ptr<QuenlorNet::Foundation::PlayerColorPalette> _playerColorPalette;
-  std::unique_ptr<QuenlorNet::Foundation::FPSController> _fpsController;
-  Engine::Ref<QuenlorNet::UserInterface::AudioManager> _audioManager;
+  std::unique_ptr<Tessivar::PlayerColorPalette> _playerColorPalette;
+  std::unique_ptr<FPSController> _fpsController;
+  Engine::Ref<Tessivar::AudioManager> _audioManager;
   uint32_t _communityHubDisplayedContent = Empty;
   bool _booted = false, _isApplicationActive = false;
 };

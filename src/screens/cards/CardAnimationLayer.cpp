@@ -64,10 +64,9 @@ void CardAnimationLayer::LerpOverlapRatio(float coef, float target) {
   }
 }
 
-std::shared_ptr<QuenlorNet::UserInterface::AnimationBase> CardAnimationLayer::SpecificAnimation() {
+std::shared_ptr<AnimationBase> CardAnimationLayer::SpecificAnimation() {
   if (!_animationClip) return nullptr;
-  return std::make_shared<QuenlorNet::UserInterface::AnimatorAnimation>("CardAnimationLayer SpecificAnimation", Owner(),
-                                                                        _animationClip);
+  return std::make_shared<AnimatorAnimation>("CardAnimationLayer SpecificAnimation", Owner(), _animationClip);
 }
 
 }  // namespace Tessivar

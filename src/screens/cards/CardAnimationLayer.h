@@ -23,7 +23,7 @@ class CardAnimationLayer : public Engine::Component {
   void LerpPosition(float coef);
   void LerpOverlapRatio(float coef, float target);
   // To be played when the cards have arrived, if the template has one.
-  std::shared_ptr<QuenlorNet::UserInterface::AnimationBase> SpecificAnimation();
+  std::shared_ptr<AnimationBase> SpecificAnimation();
   void Describe(Engine::Fields& fields) override;
 
  private:

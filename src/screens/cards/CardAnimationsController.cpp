@@ -11,9 +11,6 @@ namespace Tessivar {
 
 using Engine::Ref;
 using Engine::Vec3;
-using QuenlorNet::UserInterface::AnimationBase;
-using QuenlorNet::UserInterface::AnimationQueue;
-using QuenlorNet::UserInterface::LambdaAnimation;
 using RulesEngine::Card;
 using RulesEngine::Hand;
 using Timing = LambdaAnimation::TimingFunction;
@@ -67,7 +64,7 @@ void CardAnimationsController::OnStarted() {
   for (auto& [name, combination] : Engine::EnumNames<Hand::Combination>::kNames) {
     bool isPlayable = combination != Hand::Combination::None && combination != Hand::Combination::Empty;
     if (isPlayable && !_templates.contains(combination)) {
-      QuenlorNet::Utils::QlorLogger::Error("CardAnimationsController", "No layer for " + std::string(name));
+      QlorLogger::Error("CardAnimationsController", "No layer for " + std::string(name));
     }
   }
 }

@@ -19,7 +19,7 @@ class PlayerController;
 // them at once.
 class CardAnimationsController : public Engine::Component {
  public:
-  using Animation = std::shared_ptr<QuenlorNet::UserInterface::AnimationBase>;
+  using Animation = std::shared_ptr<AnimationBase>;
   using CardControllers = std::vector<CardController*>;
   using Completion = std::function<void()>;
   // Whatever cards it leaves are destroyed.
@@ -52,7 +52,7 @@ class CardAnimationsController : public Engine::Component {
 
  private:
   using Layer = Engine::Ref<CardAnimationLayer>;
-  using Queue = std::shared_ptr<QuenlorNet::UserInterface::AnimationQueue>;
+  using Queue = std::shared_ptr<AnimationQueue>;
   struct CardAnimationTemplate {
     RulesEngine::Hand::Combination combination = RulesEngine::Hand::Combination::None;
     Engine::Template<CardAnimationLayer> layer;
@@ -69,8 +69,8 @@ class CardAnimationsController : public Engine::Component {
   NewCards InstantiateCardsFromPlayerController(PlayerController& playerController, const RulesEngine::Hand& hand);
   Animation MakePlayHandAnimation(const CardControllers& cardControllers, float initialScale, Completion completion);
   Layer MakeGiveCardLayer(const CardControllers& cardControllers, float initialScale);
-  void AddMoveToPlayerController(QuenlorNet::UserInterface::AnimationQueue& queue, Layer layer,
-                                 PlayerController& recipientController, Completion completion);
+  void AddMoveToPlayerController(AnimationQueue& queue, Layer layer, PlayerController& recipientController,
+                                 Completion completion);
 
   float _movingCardAnimationDuration = 0.5f, _cardPresentationDuration = 1;
   std::vector<CardAnimationTemplate> _cardAnimationTemplates;

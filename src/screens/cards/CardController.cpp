@@ -12,7 +12,6 @@ namespace Tessivar {
 
 using Engine::Vec2;
 using Engine::Vec3;
-using QuenlorNet::UserInterface::TransformExtension;
 
 namespace {
 

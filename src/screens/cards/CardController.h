@@ -138,7 +138,7 @@ class CardSelectable : public Engine::Selectable {
 };
 
 // Lets keys go along the hand card by card: those that are raised count as if they stood with the others.
-class CardFocusable : public QuenlorNet::UserInterface::Focusable {
+class CardFocusable : public Focusable {
  protected:
   Engine::Vec3 WorldPosition() const override;
 };

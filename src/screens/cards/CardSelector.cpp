@@ -8,8 +8,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Utils::QlorLogger;
-
 namespace {
 
 constexpr auto kModuleName = "CardSelector";
@@ -72,7 +70,7 @@ void CardSelector::ToggleCardSelection(CardController& cardController) {
 }
 
 void CardSelector::LetKeysReach(CardController& cardController, bool letsThem) {
-  if (auto* focusable = cardController.Owner().Find<QuenlorNet::UserInterface::Focusable>()) {
+  if (auto* focusable = cardController.Owner().Find<Focusable>()) {
     focusable->SetEnabled(letsThem);
   }
 }

@@ -85,7 +85,7 @@ void HandDisplay::SetCardControllerProviderForNextUpdate(CardControllerProvider 
 
 void HandDisplay::ReloadCards() {
   if (auto views = AllCardControllers(); !views.empty()) HandDisplayWillRemoveCardControllers(views);
-  QuenlorNet::UserInterface::TransformExtension::RemoveAllChildren(Owner());
+  TransformExtension::RemoveAllChildren(Owner());
   if (_hand) {
     for (const Card* card : _hand->Cards()) TakeOrInstantiate(card);
   }

@@ -36,7 +36,7 @@ void HandLayout::Describe(Engine::Fields& fields) {
 
 void HandLayout::OnCreated() {
   _handDisplay = Owner().Find<HandDisplay>();
-  if (!_handDisplay) return QuenlorNet::Utils::QlorLogger::Error("HandLayout", "Missing HandDisplay component");
+  if (!_handDisplay) return QlorLogger::Error("HandLayout", "Missing HandDisplay component");
   _handDisplay->HandDisplayDidChange.Subscribe(this, &HandLayout::GenerateMessyLayoutAnglesIfNeeded);
 }
 
@@ -57,7 +57,7 @@ void HandLayout::ComputeCardScale() {
 void HandLayout::GenerateMessyLayoutAnglesIfNeeded(HandDisplay&) {
   auto& hand = _handDisplay->Hand();
   if (!_messyLayout || !hand || _messyLayoutAngles.size() == hand->Count()) return;
-  QuenlorNet::Utils::LCGRandomGenerator random;
+  LCGRandomGenerator random;
   _messyLayoutAngles.resize(hand->Count());
   for (auto& angle : _messyLayoutAngles) {
     auto limit = static_cast<int32_t>(_messyLayoutMaximumAngle);

@@ -6,9 +6,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::UserInterface::ResponsivePopUp;
-using QuenlorNet::UserInterface::UINavigationManager;
-
 void ClosingPopUp::Close(Engine::Object& popup, const std::string& requester, std::function<void()> action) {
   if (popup.Find<ClosingPopUp>()) return;
   auto& closing = popup.Add<ClosingPopUp>();

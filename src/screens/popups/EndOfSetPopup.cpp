@@ -14,12 +14,6 @@ namespace Tessivar {
 
 using Engine::Ref;
 using Engine::Vec3;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::UserInterface::AnimationBase;
-using QuenlorNet::UserInterface::AnimationGroup;
-using QuenlorNet::UserInterface::AnimationQueue;
-using QuenlorNet::UserInterface::AnimatorAnimation;
-using QuenlorNet::UserInterface::LambdaAnimation;
 using RulesEngine::Score;
 using Timing = LambdaAnimation::TimingFunction;
 
@@ -68,9 +62,8 @@ std::array<size_t, EndOfSetPopup::kPlayers> EndOfSetPopup::CountingOrder(const s
   return {winner, others.at(0), others.at(1), loser};
 }
 
-void EndOfSetPopup::Display(QuenlorNet::UserInterface::AnimationManager& animationManager,
-                            const PlayerGameDatas& playersGameDatas, const std::vector<int32_t>& playersCardsCount,
-                            int32_t winnerIdx, int32_t loserIdx) {
+void EndOfSetPopup::Display(AnimationManager& animationManager, const PlayerGameDatas& playersGameDatas,
+                            const std::vector<int32_t>& playersCardsCount, int32_t winnerIdx, int32_t loserIdx) {
   _animationManager = &animationManager;
   _playersGameDatas = playersGameDatas;
   _playersCardsCount = playersCardsCount;
@@ -260,7 +253,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeDismiss() {
   return std::make_shared<LambdaAnimation>(
       "EndOfSetPopup Animation - Dismiss", 0.3f,
       [popup](AnimationBase&) {
-        auto* fader = popup ? popup->Find<QuenlorNet::UserInterface::ResponsivePopUp>() : nullptr;
+        auto* fader = popup ? popup->Find<ResponsivePopUp>() : nullptr;
         if (!fader) return;
         fader->FadeOut([popup] { popup->Remove(); });
       },

@@ -13,7 +13,7 @@
 namespace Tessivar {
 
 // After each of its pauses.
-class EndOfSetPopupHiddenNotification : public QuenlorNet::Foundation::Notification {
+class EndOfSetPopupHiddenNotification : public Notification {
  public:
   static constexpr auto Identifier = "EndOfSetPopupHiddenNotification";
   EndOfSetPopupHiddenNotification() : Notification(Identifier) {}
@@ -26,7 +26,7 @@ class EndOfSetPopup : public Engine::Component {
   static constexpr size_t kPlayers = RulesEngine::Player::kPlayerCount;
   using PlayerGameDatas = std::array<RulesEngine::PlayerGameData, kPlayers>;
 
-  void Display(QuenlorNet::UserInterface::AnimationManager& animationManager, const PlayerGameDatas& playersGameDatas,
+  void Display(AnimationManager& animationManager, const PlayerGameDatas& playersGameDatas,
                const std::vector<int32_t>& playersCardsCount, int32_t winnerIdx, int32_t loserIdx);
   void OnSkipAnimationClicked();
   void Describe(Engine::Fields& fields) override;
@@ -36,8 +36,8 @@ class EndOfSetPopup : public Engine::Component {
                                                     int32_t loserIdx);
 
  private:
-  using Animation = std::shared_ptr<QuenlorNet::UserInterface::AnimationBase>;
-  using Queue = std::shared_ptr<QuenlorNet::UserInterface::AnimationQueue>;
+  using Animation = std::shared_ptr<AnimationBase>;
+  using Queue = std::shared_ptr<AnimationQueue>;
   struct EndOfSetPlayerSlot {
     Engine::Ref<Engine::Object> root, scrollingArea;
     Engine::Ref<Engine::CanvasGroup> mainCanvasGroup, winnerIcon, loserIcon;
@@ -73,7 +73,7 @@ class EndOfSetPopup : public Engine::Component {
   std::vector<int32_t> _playersCardsCount;
   size_t _winnerIdx = 0, _loserIdx = 0;
   std::array<size_t, kPlayers> _playersIdxOrdered{};
-  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  Engine::Ref<AnimationManager> _animationManager;
   float _baseDuration = 1;
   bool _skip = false;
 };

@@ -8,12 +8,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::UserInterface::AnimationBase;
-using QuenlorNet::UserInterface::AnimationQueue;
-using QuenlorNet::UserInterface::AnimatorAnimation;
-using QuenlorNet::UserInterface::LambdaAnimation;
-
 void EndOfTurnPopup::Describe(Engine::Fields& fields) {
   fields("message", _messageLabel);
   fields("displayClip", _displayAnimationClip);
@@ -35,7 +29,7 @@ void EndOfTurnPopup::OnDisabled() {
   _dismissAnimationClip->Sample(Owner(), _dismissAnimationClip->Length());  // it may have been cut short
 }
 
-void EndOfTurnPopup::Display(QuenlorNet::UserInterface::AnimationManager& animationManager,
+void EndOfTurnPopup::Display(AnimationManager& animationManager,
                              const RulesEngine::PlayerGameData& turnWinnerGameData) {
   SetEnabled(true);
   _animationManager = &animationManager;
@@ -47,8 +41,7 @@ void EndOfTurnPopup::Display(QuenlorNet::UserInterface::AnimationManager& animat
 void EndOfTurnPopup::UpdateMessage() {
   if (!_turnWinnerGameData.player) return;
   auto format = CoreApplication::Instance()->LocalizationManager()->GetLocalizedText("EndOfTurnPopup.Winner.Format");
-  _messageLabel->SetText(
-      QuenlorNet::Utils::FormatText(format, Engine::WithoutTags(_turnWinnerGameData.player->Name())));
+  _messageLabel->SetText(FormatText(format, Engine::WithoutTags(_turnWinnerGameData.player->Name())));
 }
 
 void EndOfTurnPopup::Animate() {

@@ -11,8 +11,7 @@ namespace Tessivar {
 // Names the winner of a trick for a moment. The game waits for it.
 class EndOfTurnPopup : public Engine::Component {
  public:
-  void Display(QuenlorNet::UserInterface::AnimationManager& animationManager,
-               const RulesEngine::PlayerGameData& turnWinnerGameData);
+  void Display(AnimationManager& animationManager, const RulesEngine::PlayerGameData& turnWinnerGameData);
   void OnSkipAnimationClicked();
   void Describe(Engine::Fields& fields) override;
 
@@ -23,7 +22,7 @@ class EndOfTurnPopup : public Engine::Component {
 
  private:
   void UpdateMessage();
-  void OnLanguageChanged(QuenlorNet::Foundation::LocalizationManager&) { UpdateMessage(); }
+  void OnLanguageChanged(LocalizationManager&) { UpdateMessage(); }
   void Animate();
   void SkipIfAsked();
 
@@ -31,7 +30,7 @@ class EndOfTurnPopup : public Engine::Component {
   Engine::Asset<Engine::AnimationClip> _displayAnimationClip, _dismissAnimationClip;
   float _slowAnimationWaitDuration = 1.5f, _fastAnimationWaitDuration = 0.7f;
   RulesEngine::PlayerGameData _turnWinnerGameData;
-  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  Engine::Ref<AnimationManager> _animationManager;
   bool _skip = false;
 };
 

@@ -7,8 +7,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-
 void EndOfSetGameLogTableViewCell::Describe(Engine::Fields& fields) {
   fields("winner", _winnerLabel);
   fields("loser", _loserLabel);
@@ -34,7 +32,7 @@ void EndOfSetGameLogTableViewCell::Setup(const RulesEngine::GameLog::Item& item)
 void EndOfSetGameLogTableViewCell::UpdateLabels() {
   auto& texts = *CoreApplication::Instance()->LocalizationManager();
   auto format = [&texts](const char* key, const std::string& name) {
-    return QuenlorNet::Utils::FormatText(texts.GetLocalizedText(key), Engine::WithoutTags(name));
+    return FormatText(texts.GetLocalizedText(key), Engine::WithoutTags(name));
   };
   _winnerLabel->SetText(format("GameLog.Winner.Format", _winnerName));
   _loserLabel->SetText(format("GameLog.Loser.Format", _loserName));

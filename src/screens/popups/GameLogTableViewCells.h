@@ -8,7 +8,7 @@
 namespace Tessivar {
 
 // The line of the game log about a finished set.
-class EndOfSetGameLogTableViewCell : public QuenlorNet::UserInterface::TableViewCell {
+class EndOfSetGameLogTableViewCell : public TableViewCell {
  public:
   void Setup(const RulesEngine::GameLog::Item& item);
   void Describe(Engine::Fields& fields) override;
@@ -19,14 +19,14 @@ class EndOfSetGameLogTableViewCell : public QuenlorNet::UserInterface::TableView
 
  private:
   void UpdateLabels();
-  void OnLanguageChanged(QuenlorNet::Foundation::LocalizationManager&) { UpdateLabels(); }
+  void OnLanguageChanged(LocalizationManager&) { UpdateLabels(); }
 
   Engine::Ref<Engine::Label> _winnerLabel, _loserLabel;
   std::string _winnerName, _loserName;
 };
 
 // Those about the end of a trick and of the game say the same each time.
-class EndOfTurnGameLogTableViewCell : public QuenlorNet::UserInterface::TableViewCell {};
-class EndOfGameGameLogTableViewCell : public QuenlorNet::UserInterface::TableViewCell {};
+class EndOfTurnGameLogTableViewCell : public TableViewCell {};
+class EndOfGameGameLogTableViewCell : public TableViewCell {};
 
 }  // namespace Tessivar

@@ -13,9 +13,9 @@ void PassAndPlayTurnController::Describe(Engine::Fields& fields) {
 }
 
 void PassAndPlayTurnController::OnCreated() {
-  _responsivePopUp = Owner().Find<QuenlorNet::UserInterface::ResponsivePopUp>();
+  _responsivePopUp = Owner().Find<ResponsivePopUp>();
   if (!_responsivePopUp) {
-    QuenlorNet::Utils::QlorLogger::Error("PassAndPlayTurnController", "Missing ResponsivePopUp behavior");
+    QlorLogger::Error("PassAndPlayTurnController", "Missing ResponsivePopUp behavior");
   }
 }
 

@@ -23,7 +23,7 @@ class PassAndPlayTurnController : public Engine::Component {
   Engine::Template<PlayerController> _playerControllerTemplate;
   Engine::Ref<Engine::Object> _playerViewContainer;
   Engine::Ref<Engine::Button> _okButton;
-  Engine::Ref<QuenlorNet::UserInterface::ResponsivePopUp> _responsivePopUp;
+  Engine::Ref<ResponsivePopUp> _responsivePopUp;
   std::function<void()> _completion;
 };
 

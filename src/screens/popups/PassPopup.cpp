@@ -4,15 +4,12 @@
 
 namespace Tessivar {
 
-using QuenlorNet::UserInterface::AnimationBase;
-using QuenlorNet::UserInterface::AnimatorAnimation;
-
 void PassPopup::Describe(Engine::Fields& fields) {
   fields("clip", _animationClip);
   fields("OnSkip", &PassPopup::OnSkipAnimationClicked);
 }
 
-void PassPopup::Display(QuenlorNet::UserInterface::AnimationManager& animationManager) {
+void PassPopup::Display(AnimationManager& animationManager) {
   _animationManager = &animationManager;
   Engine::Ref<Engine::Object> popup = &Owner();
   auto remove = [popup](AnimationBase&, bool) {

@@ -8,13 +8,13 @@ namespace Tessivar {
 // Says for a moment that a player has passed. The game waits for it.
 class PassPopup : public Engine::Component {
  public:
-  void Display(QuenlorNet::UserInterface::AnimationManager& animationManager);
+  void Display(AnimationManager& animationManager);
   void OnSkipAnimationClicked();
   void Describe(Engine::Fields& fields) override;
 
  private:
   Engine::Asset<Engine::AnimationClip> _animationClip;
-  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  Engine::Ref<AnimationManager> _animationManager;
 };
 
 }  // namespace Tessivar

@@ -49,7 +49,7 @@ void ScoreLine::AddAvatar(AssetBinder::PlayerType type, int32_t quenlorId, Asset
   _portrait->Owner().Parent()->SetActive(hasAccount);
   _overlay->SetSprite(hasAccount ? Binder().onlineOverlay : Binder().PlayerAvatarOnSprite(type, color));
   if (!hasAccount) return;
-  QuenlorNet::Foundation::CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(quenlorId, _portrait);
+  CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(quenlorId, _portrait);
 }
 
 void ScoreLine::AddName(const std::string& name, AssetBinder::ColorType color) {

@@ -39,8 +39,7 @@ void PodiumPlayer::InitPlayer() {
   auto type = descriptor->DisclosedType();
   _portrait->SetSprite(binder.PlayerPortraitSprite(type, color));  // an account's own picture may take a while
   if (type == PlayerType::Human && descriptor->QuenlorId() > 0) {
-    QuenlorNet::Foundation::CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(descriptor->QuenlorId(),
-                                                                                           _portrait);
+    CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(descriptor->QuenlorId(), _portrait);
   }
   if (_avatar) _avatar->SetSprite(binder.PlayerAvatarOnSprite(type, color));
 }

@@ -8,10 +8,6 @@
 namespace Tessivar {
 
 using Engine::Vec3;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::UserInterface::AnimationGroup;
-using QuenlorNet::UserInterface::AnimationQueue;
-using QuenlorNet::UserInterface::LambdaAnimation;
 using Timing = LambdaAnimation::TimingFunction;
 
 void GameTurnIndicatorController::Describe(Engine::Fields& fields) {

@@ -14,7 +14,7 @@ namespace Tessivar {
 // Arrows in the middle of the table, and markers between the seats, that show which way round the set is played.
 class GameTurnIndicatorController : public GameFollower {
  public:
-  void SetAnimationManager(QuenlorNet::UserInterface::AnimationManager* manager) { _animationManager = manager; }
+  void SetAnimationManager(AnimationManager* manager) { _animationManager = manager; }
   void Describe(Engine::Fields& fields) override;
 
  protected:
@@ -32,9 +32,9 @@ class GameTurnIndicatorController : public GameFollower {
   void Animate(float sign);
 
   Engine::Ref<Engine::Image> _gameTurnIndicatorArrows;
-  Engine::Ref<QuenlorNet::UserInterface::AutoRotate> _gameTurnIndicatorAutoRotate;
+  Engine::Ref<AutoRotate> _gameTurnIndicatorAutoRotate;
   std::vector<Engine::Ref<Engine::Object>> _gameTurnDirections;
-  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  Engine::Ref<AnimationManager> _animationManager;
   bool _counterClockwise = false;
 };
 

@@ -42,7 +42,7 @@ void PlayerClockController::OnStarted() {
 
 void PlayerClockController::SetRemainingSeconds(int32_t seconds) {
   _remainingSeconds = seconds;
-  _timeRibbonText->SetText(QuenlorNet::UserInterface::DurationFormater::Format(seconds, true, 2));
+  _timeRibbonText->SetText(DurationFormater::Format(seconds, true, 2));
 }
 
 void PlayerClockController::SetIsCountingDown(bool isCountingDown) {

@@ -10,8 +10,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-
 void PlayerController::CardsCountBackground::Describe(Engine::Fields& fields) {
   fields("minimum", minimumValue);
   fields("maximum", maximumValue);

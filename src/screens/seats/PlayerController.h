@@ -64,7 +64,7 @@ class PlayerController : public Engine::Component {
   std::vector<CardsCountBackground> _cardsCountBackgrounds;
   std::vector<Engine::Ref<Engine::ParticleEffect>> _glowingEffects;
   Engine::Ref<Engine::ParticleEffect> _sparks;
-  Engine::Ref<QuenlorNet::UserInterface::StatusObject> _presenceStatusIndicator;
+  Engine::Ref<StatusObject> _presenceStatusIndicator;
   Engine::Ref<PlayerClockController> _playerClockController;
   Engine::Ref<Engine::Object> _regularYPos, _highlightedYPos;
   float _highlightedScale = 1.1f, _highlighAnimationSpeed = 3.5f;
@@ -73,7 +73,7 @@ class PlayerController : public Engine::Component {
   bool _isCurrentPlayer = false, _isOnline = false, _hearsOfPresence = false;
   int32_t _playerIndex = -1;
   Engine::RoutineHandle _scaleRoutine, _positionRoutine;
-  QuenlorNet::Utils::AvatarManager::Handle _avatarRequest;
+  AvatarManager::Handle _avatarRequest;
 };
 
 }  // namespace Tessivar

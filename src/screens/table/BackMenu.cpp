@@ -11,12 +11,9 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::UserInterface::UINavigationManager;
-
 namespace {
 
-void Log(const char* what) { QuenlorNet::Utils::QlorLogger::Debug("BackMenu", what); }
+void Log(const char* what) { QlorLogger::Debug("BackMenu", what); }
 void Post(const char* request) { CoreApplication::Instance()->NotificationCenter().PostNotification(request); }
 
 }  // namespace
@@ -83,7 +80,7 @@ void BackMenu::OpenPanel(const Engine::Template<Engine::Object>& panel, const ch
   if (!panel) return;
   panel.Instantiate();
   CollapseMenu(true);
-  QuenlorNet::Analytics::AnalyticsEvents::LogPushModalScreenDisplayEvent(name, action);
+  AnalyticsEvents::LogPushModalScreenDisplayEvent(name, action);
 }
 
 void BackMenu::OnBack() {

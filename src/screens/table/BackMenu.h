@@ -40,7 +40,7 @@ class BackMenu : public Engine::Component {
   Engine::Ref<Engine::CanvasGroup> _optionsGroup;
   Engine::Ref<Engine::Object> _toggleButtonOpenedImage, _toggleButtonClosedImage;
   Engine::Template<Engine::Object> _settingsTemplate, _rulesTemplate;
-  std::vector<Engine::Ref<QuenlorNet::UserInterface::Focusable>> _menuItemFocusables;
+  std::vector<Engine::Ref<Focusable>> _menuItemFocusables;
   float _animationDuration = 1;
   bool _expanded = false;
   float _animationRatio = 0;

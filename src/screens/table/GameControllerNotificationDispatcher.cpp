@@ -14,7 +14,7 @@ void GameControllerNotificationDispatcher::SetGameController(
 template <class Notification, class... Args>
 void GameControllerNotificationDispatcher::Announce(Engine::Event<Args...>& listener) {
   _subscriptions.push_back(listener.Subscribe(this, [](Args... args) {
-    QuenlorNet::Foundation::CoreApplication::Instance()->NotificationCenter().PostNotification(Notification(args...));
+    CoreApplication::Instance()->NotificationCenter().PostNotification(Notification(args...));
   }));
 }
 

@@ -16,7 +16,7 @@ using RulesEngine::GameController;
 class GameScreen;
 
 // An event of a game, announced to whoever cares. Its subject is the game's controller, its name that of its class.
-class GameControllerNotification : public QuenlorNet::Foundation::Notification {
+class GameControllerNotification : public Notification {
  public:
   GameControllerNotification(std::string_view name, const GameController::Context& context)
       : Notification(name, context.GameController()), _context(context) {}
@@ -194,7 +194,7 @@ class GameSetDidCompleteNotification : public GameControllerNotification {
 // --- Of the screen
 
 // The table shows another game, or none, from now on.
-class GameScreenDidSwitchGameControllerNotification : public QuenlorNet::Foundation::Notification {
+class GameScreenDidSwitchGameControllerNotification : public Notification {
  public:
   static constexpr auto identifier = "GameScreenDidSwitchGameControllerNotification";
   GameScreenDidSwitchGameControllerNotification(Engine::Entity* gameScreen,
@@ -211,7 +211,7 @@ class GameScreenDidSwitchGameControllerNotification : public QuenlorNet::Foundat
 
 // --- Of the person at the device
 
-class LocalHumanPlayerCurrentCombinationDidChangeNotification : public QuenlorNet::Foundation::Notification {
+class LocalHumanPlayerCurrentCombinationDidChangeNotification : public Notification {
  public:
   static constexpr auto identifier = "LocalHumanPlayerCurrentCombinationDidChangeNotification";
   LocalHumanPlayerCurrentCombinationDidChangeNotification(Engine::Entity* player,
@@ -223,7 +223,7 @@ class LocalHumanPlayerCurrentCombinationDidChangeNotification : public QuenlorNe
   RulesEngine::Hand::Combination _currentCombination;
 };
 
-class LocalHumanPlayerAllowedCombinationsDidChangeNotification : public QuenlorNet::Foundation::Notification {
+class LocalHumanPlayerAllowedCombinationsDidChangeNotification : public Notification {
  public:
   static constexpr auto identifier = "LocalHumanPlayerAllowedCombinationsDidChangeNotification";
   using Combinations = std::optional<std::set<RulesEngine::Hand::Combination>>;  // none: it is not his turn
@@ -236,7 +236,7 @@ class LocalHumanPlayerAllowedCombinationsDidChangeNotification : public QuenlorN
 };
 
 // A short text for the person at the device.
-class LocalPlayerMessageNotification : public QuenlorNet::Foundation::Notification {
+class LocalPlayerMessageNotification : public Notification {
  public:
   static constexpr auto identifier = "LocalPlayerMessageNotification";
   LocalPlayerMessageNotification(Engine::Entity* sender, std::string message)
@@ -248,7 +248,7 @@ class LocalPlayerMessageNotification : public QuenlorNet::Foundation::Notificati
 };
 
 // The player chose kinds of combinations by name: the first of them that he may play is to be selected.
-class QuickRulesDidSelectCombinationsNotification : public QuenlorNet::Foundation::Notification {
+class QuickRulesDidSelectCombinationsNotification : public Notification {
  public:
   static constexpr auto identifier = "QuickRulesDidSelectCombinationsNotification";
   QuickRulesDidSelectCombinationsNotification(Engine::Entity* sender,

@@ -5,8 +5,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-
 void GameFollower::OnEnabled() {
   StartListeningToNotifications();
   auto* screen = GameScreen::FindBeside(*this);

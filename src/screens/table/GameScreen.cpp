@@ -11,12 +11,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Foundation::GameMode;
-using QuenlorNet::UserInterface::AnimationManager;
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
-
 namespace {
 
 constexpr auto kModuleName = "GameScreen";
@@ -169,7 +163,7 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
       GameScreenDidSwitchGameControllerNotification(this, gameController));
   UpdatePlayerControllersAndActions();
   UpdateTablePlayedHands();
-  if (auto* events = QuenlorNet::Foundation::EventManager::Instance()) {
+  if (auto* events = EventManager::Instance()) {
     events->QueueEvent(this, &GameScreen::UpdateCommunityHubContent);
   }
   StartListeningToNotifications();
@@ -185,22 +179,21 @@ void GameScreen::OnFinishedReplaying(const FinishedReplayingNotification&) { Set
 // Nothing of what a game repeats from its record is shown.
 template <class Notification>
 void GameScreen::Observe(void (GameScreen::*handler)(const Notification&)) {
-  auto unlessReplaying = [this, handler](const QuenlorNet::Foundation::Notification& notification) {
+  auto unlessReplaying = [this, handler](const Tessivar::Notification& notification) {
     auto* event = dynamic_cast<const Notification*>(&notification);
     if (event && _gameController && !_gameController->IsReplaying()) (this->*handler)(*event);
   };
   CoreApplication::Instance()->NotificationCenter().AddObserver(
-      this, Notification::identifier, QuenlorNet::Foundation::NotificationHandler(unlessReplaying),
-      _gameController.get());
+      this, Notification::identifier, NotificationHandler(unlessReplaying), _gameController.get());
 }
 
 template <class Notification>
 void GameScreen::ObserveMustPlay() {
-  auto refresh = [this](const QuenlorNet::Foundation::Notification&) {
+  auto refresh = [this](const Tessivar::Notification&) {
     if (_gameController && !_gameController->IsReplaying()) UpdatePlayerControllersAndActions();
   };
-  CoreApplication::Instance()->NotificationCenter().AddObserver(
-      this, Notification::identifier, QuenlorNet::Foundation::NotificationHandler(refresh), _gameController.get());
+  CoreApplication::Instance()->NotificationCenter().AddObserver(this, Notification::identifier,
+                                                                NotificationHandler(refresh), _gameController.get());
 }
 
 void GameScreen::StartListeningToNotifications() {

@@ -57,7 +57,7 @@ class GameScreen : public Engine::Component {
  private:
   using Player = RulesEngine::Player;
   using Hand = RulesEngine::Hand;
-  using Severity = QuenlorNet::Utils::QlorTester::Severity;
+  using Severity = QlorTester::Severity;
   struct GameScreenContext {
     std::shared_ptr<RulesEngine::GameController> gameController;
     Clocks playerClocksRemainingSeconds;
@@ -87,7 +87,7 @@ class GameScreen : public Engine::Component {
   void InstallFailedConditionHandler();
   void RemoveFailedConditionHandler();
   static void InGameFailedConditionHandler(Engine::Ref<GameScreen> screen, Severity severity, const std::string& module,
-                                           const std::string& message, QuenlorNet::Utils::QlorTester::Code code);
+                                           const std::string& message, QlorTester::Code code);
 
   void OnFinishedReplaying(const FinishedReplayingNotification& notification);
 
@@ -98,7 +98,7 @@ class GameScreen : public Engine::Component {
   void OnPlayerDidReceiveCard(const PlayerDidReceiveCardNotification& notification);
   void OnGameTurnDidComplete(const GameTurnDidCompleteNotification& notification);
   void OnGameSetDidStart(const GameSetDidStartNotification& notification);
-  using Animation = std::shared_ptr<QuenlorNet::UserInterface::AnimationBase>;
+  using Animation = std::shared_ptr<AnimationBase>;
   bool IsLocal(const Player* player) const { return player && _localHumanPlayer == player; }
   void AddDelayAnimation();
   void QueueSound(Hand::Combination combination);
@@ -117,8 +117,8 @@ class GameScreen : public Engine::Component {
   void OnGameSetDidComplete(const GameSetDidCompleteNotification& notification);
   void OnGameDidStart(const GameDidStartNotification& notification);
   void OnGameDidComplete(const GameDidCompleteNotification& notification);
-  void OnQuitRequest(const QuenlorNet::Foundation::Notification&) { Quit(); }
-  void OnScoringTableRequest(const QuenlorNet::Foundation::Notification&) { DisplayScoringTable(); }
+  void OnQuitRequest(const Notification&) { Quit(); }
+  void OnScoringTableRequest(const Notification&) { DisplayScoringTable(); }
   void DisplayPassAndPlayTurnPopup(Player* player);
   void ClosePassAndPlayTurnPopup();
   void CloseGamePopups();
@@ -154,7 +154,7 @@ class GameScreen : public Engine::Component {
   std::deque<GameScreenContext> _gameScreenContexts;
   GameControllerNotificationDispatcher _gameControllerNotificationDispatcher;
   bool _isListeningToNotifications = false, _isExecutingGameActions = false;
-  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  Engine::Ref<AnimationManager> _animationManager;
   Engine::Ref<Player> _localHumanPlayer;
   Engine::Ref<PassAndPlayTurnController> _passAndPlayTurnPopup;
   Engine::Ref<ScoringTablePopup> _scoringTablePopup;

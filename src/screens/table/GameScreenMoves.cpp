@@ -9,11 +9,6 @@ namespace Tessivar {
 
 using Engine::Ref;
 using Engine::Vec3;
-using QuenlorNet::UserInterface::AnimationBase;
-using QuenlorNet::UserInterface::AnimationGroup;
-using QuenlorNet::UserInterface::AnimationQueue;
-using QuenlorNet::UserInterface::AnimatorAnimation;
-using QuenlorNet::UserInterface::LambdaAnimation;
 using RulesEngine::Card;
 using RulesEngine::Hand;
 using Timing = LambdaAnimation::TimingFunction;

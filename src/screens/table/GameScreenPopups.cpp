@@ -15,14 +15,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Analytics::AnalyticsEvents;
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Foundation::GameMode;
-using QuenlorNet::Foundation::SceneTransitionManager;
-using QuenlorNet::UserInterface::AlertController;
-using QuenlorNet::Utils::QlorLogger;
-using QuenlorNet::Utils::QlorTester;
-
 namespace {
 
 constexpr auto kModuleName = "GameScreen";
@@ -180,7 +172,7 @@ void GameScreen::Rematch() {
   if (!_gameController || transition->IsTransitioning()) return;
   _gameController->StopGame();
   _previousGameSettings = _gameController->GameSettings();
-  _previousGameSettings->seed = QuenlorNet::Utils::LCGRandomGenerator().Rand();
+  _previousGameSettings->seed = LCGRandomGenerator().Rand();
   _previousGameSettings->launchMethod = "rematch";
   transition->SceneDidLoad.Subscribe(this, &GameScreen::OnGameScreenLoaded);
   transition->DisplayScene("GameScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, true);

@@ -13,13 +13,12 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
 using RulesEngine::Player;
 using RulesEngine::PlayType;
 
 namespace {
 
-auto& NotificationCenter() { return CoreApplication::Instance()->NotificationCenter(); }
+auto& Notifications() { return CoreApplication::Instance()->NotificationCenter(); }
 
 }  // namespace
 
@@ -60,7 +59,7 @@ void LocalGameActionsController::SetVisible(bool visible) {
 }
 
 void LocalGameActionsController::ObserveGame(RulesEngine::GameController* gameController) {
-  auto& center = NotificationCenter();
+  auto& center = Notifications();
   for (auto* name : {MustPlayHandOrPassNotification::identifier, MustPassNotification::identifier,
                      MustPlayHandNotification::identifier, MustPlayM1Notification::identifier}) {
     center.AddObserver(this, name, &LocalGameActionsController::OnMustPlay, gameController);
@@ -94,8 +93,7 @@ void LocalGameActionsController::Bind() {
   _allowedCombinations = GameController()->AllowedCombinations();
   std::set<Hand::Combination> kinds;
   for (auto& hand : *_allowedCombinations) kinds.insert(hand.CombinationType());
-  NotificationCenter().PostNotification(
-      LocalHumanPlayerAllowedCombinationsDidChangeNotification(player, std::move(kinds)));
+  Notifications().PostNotification(LocalHumanPlayerAllowedCombinationsDidChangeNotification(player, std::move(kinds)));
 }
 
 void LocalGameActionsController::Unbind() {
@@ -103,7 +101,7 @@ void LocalGameActionsController::Unbind() {
   _mustAutoSelect = false;
   _handSubscription.End();
   _allowedCombinations.reset();
-  NotificationCenter().PostNotification(LocalHumanPlayerAllowedCombinationsDidChangeNotification(nullptr, {}));
+  Notifications().PostNotification(LocalHumanPlayerAllowedCombinationsDidChangeNotification(nullptr, {}));
 }
 
 // While steps wait, or a move that is still to be repeated, what the player must do has not been announced: the
@@ -172,7 +170,7 @@ void LocalGameActionsController::OnQuickRules(const QuickRulesDidSelectCombinati
 // --- What is selected
 
 void LocalGameActionsController::PostCurrentCombination(const Hand& hand) {
-  NotificationCenter().PostNotification(LocalHumanPlayerCurrentCombinationDidChangeNotification(
+  Notifications().PostNotification(LocalHumanPlayerCurrentCombinationDidChangeNotification(
       GameController()->CurrentPlayer(), hand.CombinationType()));
 }
 
@@ -202,7 +200,7 @@ void LocalGameActionsController::SetAutoSelectIndex(std::optional<int32_t> index
   if (index && *index < 0) index = count - 1;
   if (index && *index >= count) index = 0;
   _autoSelectIndex = index;
-  QuenlorNet::Utils::QlorLogger::Trace("LocalGameActionsController", [&] {
+  QlorLogger::Trace("LocalGameActionsController", [&] {
     return fmt::format("_AutoSelectIndex: {} among {}", index ? std::to_string(*index) : "",
                        _allowedCombinations ? std::to_string(count) : "");
   });
@@ -256,7 +254,7 @@ void LocalGameActionsController::OnWhyButtonClicked() {
   auto text = WhyMessage::LocalizedContextualHelpMessage(GameController()->TableCards(), *_currentHandToPlay,
                                                          *_allowedCombinations, mustPlayM1,
                                                          GameController()->NextPlayerHasOneCard());
-  NotificationCenter().PostNotification(LocalPlayerMessageNotification(this, text));
+  Notifications().PostNotification(LocalPlayerMessageNotification(this, text));
 }
 
 // --- The buttons

@@ -5,9 +5,7 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::UserInterface::AnimatorAnimation;
-using PlayMode = QuenlorNet::UserInterface::AnimationLeaf::AnimationPlayMode;
+using PlayMode = AnimationLeaf::AnimationPlayMode;
 
 void LocalPlayerMessageController::Describe(Engine::Fields& fields) {
   fields("message", _messageLabel);

@@ -10,7 +10,7 @@ namespace Tessivar {
 // A slip with a short text for the person at the device. It comes by itself and goes when it is touched.
 class LocalPlayerMessageController : public Engine::Component {
  public:
-  void SetAnimationManager(QuenlorNet::UserInterface::AnimationManager* manager) { _animationManager = manager; }
+  void SetAnimationManager(AnimationManager* manager) { _animationManager = manager; }
   // Dropped while the slip is moving.
   void DisplayMessage(const std::string& message);
   void Dismiss();
@@ -25,13 +25,13 @@ class LocalPlayerMessageController : public Engine::Component {
   void DidReceiveLocalPlayerMessageNotification(const LocalPlayerMessageNotification& notification) {
     DisplayMessage(notification.Message());
   }
-  void Play(const char* name, QuenlorNet::UserInterface::AnimationLeaf::AnimationPlayMode mode);
+  void Play(const char* name, AnimationLeaf::AnimationPlayMode mode);
 
   Engine::Ref<Engine::Label> _messageLabel;
   Engine::Asset<Engine::AnimationClip> _displayAnimationClip;
   // Gone when it has ended, however that came about.
-  Engine::Ref<QuenlorNet::UserInterface::AnimationBase> _animation;
-  Engine::Ref<QuenlorNet::UserInterface::AnimationManager> _animationManager;
+  Engine::Ref<AnimationBase> _animation;
+  Engine::Ref<AnimationManager> _animationManager;
 };
 
 }  // namespace Tessivar

@@ -8,9 +8,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
-using QuenlorNet::Foundation::SceneTransitionManager;
-
 void MainScreenCanvas::PerformNavigationAction(NavigationAction) { StartRoutine(OpenNextGame()); }
 
 Engine::Routine MainScreenCanvas::OpenNextGame() {
@@ -23,7 +20,7 @@ Engine::Routine MainScreenCanvas::OpenNextGame() {
 void MainScreenCanvas::OnGameScreenLoaded(Engine::Scene& scene) {
   CoreApplication::Instance()->SceneTransitionManager()->SceneDidLoad.Unsubscribe(
       this, &MainScreenCanvas::OnGameScreenLoaded);
-  QuenlorNet::Analytics::AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
+  AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
   if (auto* screen = GameScreen::FindIn(scene)) screen->PushNextContext(SoloGame::Start());
 }
 

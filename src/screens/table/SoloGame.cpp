@@ -11,7 +11,6 @@
 
 namespace Tessivar {
 
-using QuenlorNet::Foundation::CoreApplication;
 using RulesEngine::PlayerDescriptor;
 using PlayerType = PlayerDescriptor::PlayerType;
 
@@ -21,14 +20,14 @@ std::shared_ptr<RulesEngine::GameController> SoloGame::Start() {
   auto* color = application.PlayerColorPalette().ColorByType(application.applicationSettings->PlayerColor().Value());
 
   auto settings = std::make_shared<RulesEngine::GameSettings>();
-  settings->seed = QuenlorNet::Utils::LCGRandomGenerator().Rand();
+  settings->seed = LCGRandomGenerator().Rand();
   settings->launchMethod = "create";
   const PlayerType types[] = {PlayerType::Human, PlayerType::Buffalo, PlayerType::Rabbit, PlayerType::Tiger};
   for (size_t seat = 0; seat < std::size(types); ++seat) {
     bool isPerson = types[seat] == PlayerType::Human;
     auto key = "Nickname." + Engine::NameOf(types[seat]) + "." + std::to_string(seat);
-    auto name = isPerson ? QuenlorNet::Utils::FormatText(texts.GetLocalizedText("Player.Format"), 1)
-                         : std::string(texts.GetLocalizedText(key));
+    auto name =
+        isPerson ? FormatText(texts.GetLocalizedText("Player.Format"), 1) : std::string(texts.GetLocalizedText(key));
     settings->playerGameData[seat] = {
         nullptr, std::make_shared<PlayerDescriptor>(types[seat], std::move(name), isPerson ? 0 : -1), color};
     color = color->Next();
@@ -40,7 +39,7 @@ std::shared_ptr<RulesEngine::GameController> SoloGame::Start() {
 void SoloGame::OnStarted() {
   auto* transition = CoreApplication::Instance()->SceneTransitionManager();
   if (transition && transition->IsTransitioning()) return;
-  QuenlorNet::Analytics::AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
+  AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
   if (auto controller = Start()) Owner().Find<GameScreen>()->PushNextContext(std::move(controller));
 }
 

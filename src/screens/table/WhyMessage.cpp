@@ -17,7 +17,7 @@ namespace {
 constexpr auto kBeatenBy = " <sprite name=leftArrow> ";
 
 std::string Localized(const std::string& key) {
-  return std::string(QuenlorNet::Foundation::CoreApplication::Instance()->LocalizationManager()->GetLocalizedText(key));
+  return std::string(CoreApplication::Instance()->LocalizationManager()->GetLocalizedText(key));
 }
 
 std::string NameOfCombination(const Hand& hand) {
