@@ -19,7 +19,7 @@ GameLog::Item GameLog::Item::CreateEndOfSetItem(std::string winnerName, std::str
 }
 
 void GameLog::SetGameController(RulesEngine::GameController* gameController) {
-  StopListening();
+  _subscriptions.End();
   _gameController = gameController;
   Clear();
   StartListening();
@@ -38,22 +38,12 @@ void GameLog::Clear() {
 
 void GameLog::StartListening() {
   if (!_gameController) return;
-  _gameController->playerDidPlayListener.Subscribe(this, &GameLog::PlayerDidPlay);
-  _gameController->playerDidPassListener.Subscribe(this, &GameLog::PlayerDidPass);
-  _gameController->playerDidGiveCardListener.Subscribe(this, &GameLog::PlayerDidGiveCard);
-  _gameController->gameTurnDidCompleteListener.Subscribe(this, &GameLog::GameTurnDidComplete);
-  _gameController->gameSetDidCompleteListener.Subscribe(this, &GameLog::GameSetDidComplete);
-  _gameController->gameDidCompleteListener.Subscribe(this, &GameLog::GameDidComplete);
-}
-
-void GameLog::StopListening() {
-  if (!_gameController) return;
-  _gameController->playerDidPlayListener.Unsubscribe(this, &GameLog::PlayerDidPlay);
-  _gameController->playerDidPassListener.Unsubscribe(this, &GameLog::PlayerDidPass);
-  _gameController->playerDidGiveCardListener.Unsubscribe(this, &GameLog::PlayerDidGiveCard);
-  _gameController->gameTurnDidCompleteListener.Unsubscribe(this, &GameLog::GameTurnDidComplete);
-  _gameController->gameSetDidCompleteListener.Unsubscribe(this, &GameLog::GameSetDidComplete);
-  _gameController->gameDidCompleteListener.Unsubscribe(this, &GameLog::GameDidComplete);
+  _subscriptions += _gameController->playerDidPlayListener.Subscribe(this, &GameLog::PlayerDidPlay);
+  _subscriptions += _gameController->playerDidPassListener.Subscribe(this, &GameLog::PlayerDidPass);
+  _subscriptions += _gameController->playerDidGiveCardListener.Subscribe(this, &GameLog::PlayerDidGiveCard);
+  _subscriptions += _gameController->gameTurnDidCompleteListener.Subscribe(this, &GameLog::GameTurnDidComplete);
+  _subscriptions += _gameController->gameSetDidCompleteListener.Subscribe(this, &GameLog::GameSetDidComplete);
+  _subscriptions += _gameController->gameDidCompleteListener.Subscribe(this, &GameLog::GameDidComplete);
 }
 
 void GameLog::PlayerDidPlay(const Context&, Player* player, const Hand& playedHand, bool) {

@@ -54,7 +54,6 @@ class GameLog : public Engine::Entity {
   using Context = RulesEngine::GameController::Context;
 
   void StartListening();
-  void StopListening();
   void PlayerDidPlay(const Context& context, Player* player, const Hand& playedHand, bool noMoreCards);
   void PlayerDidPass(const Context& context, Player* player);
   void PlayerDidGiveCard(const Context& context, Player* player, const Card* card, Player* recipient);
@@ -72,6 +71,7 @@ class GameLog : public Engine::Entity {
   GameLogDidInsertAtIndex _gameLogDidInsertAtIndex;
   GameLogDidRemoveAtIndex _gameLogDidRemoveAtIndex;
   Engine::Ref<RulesEngine::GameController> _gameController;
+  Engine::Subscriptions _subscriptions;
 };
 
 }  // namespace Tessivar::RulesEngine

@@ -10,18 +10,19 @@ bool NotificationCenter::NotificationInvoker::Matches(const Subject& who, const 
   return observer.IsSame(who) && (!wantedSubject || subject.IsSame(wantedSubject));
 }
 
-void NotificationCenter::AddObserver(Engine::Entity* observer, const std::string& name, NotificationHandler handler,
-                                     Engine::Entity* subject) {
+Engine::Subscription NotificationCenter::AddObserver(Engine::Entity* observer, const std::string& name,
+                                                     NotificationHandler handler, Engine::Entity* subject) {
   auto& invokers = _entries[name];
-  std::erase_if(invokers, [](auto& old) { return !old->observer; });
+  std::erase_if(invokers, [](auto& old) { return !old->observer || !*old->alive; });
   invokers.push_back(std::make_shared<NotificationInvoker>(
       NotificationInvoker{observer, subject, subject != nullptr, std::move(handler)}));
+  return Engine::Subscription(invokers.back()->alive);
 }
 
 void NotificationCenter::Remove(Invokers& invokers, const Subject& observer, const Subject& subject) {
   std::erase_if(invokers, [&](auto& invoker) {
     bool matches = invoker->Matches(observer, subject);
-    invoker->isRemoved |= matches;  // a delivery under way holds it still
+    if (matches) *invoker->alive = false;  // a delivery under way holds it still
     return matches;
   });
 }
@@ -40,15 +41,16 @@ void NotificationCenter::RemoveObserver(Engine::Entity* observer, std::string_vi
 
 void NotificationCenter::RemoveAllObservers() {
   for (auto& [name, invokers] : _entries) {
-    for (auto& invoker : invokers) invoker->isRemoved = true;
+    for (auto& invoker : invokers) *invoker->alive = false;
   }
   _entries.clear();
 }
 
 bool NotificationCenter::HasObserver(Engine::Entity* observer, std::string_view name, Engine::Entity* subject) const {
   auto entry = _entries.find(name);
-  return entry != _entries.end() && std::any_of(entry->second.begin(), entry->second.end(),
-                                                [&](auto& invoker) { return invoker->Matches(observer, subject); });
+  return entry != _entries.end() && std::any_of(entry->second.begin(), entry->second.end(), [&](auto& invoker) {
+           return *invoker->alive && invoker->Matches(observer, subject);
+         });
 }
 
 void NotificationCenter::PostNotification(const Notification& notification) {
@@ -62,7 +64,7 @@ void NotificationCenter::PostNotification(const Notification& notification) {
     }
   }
   for (auto& invoker : called) {
-    if (!invoker->isRemoved && invoker->observer && invoker->handler) invoker->handler(notification);
+    if (*invoker->alive && invoker->observer && invoker->handler) invoker->handler(notification);
   }
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "foundation/Notification.h"
 
 namespace Tessivar {
@@ -18,17 +19,17 @@ using NotificationHandler = std::function<void(const Notification&)>;
 class NotificationCenter {
  public:
   // The handler is called for this subject only, or for all when it is none.
-  void AddObserver(Engine::Entity* observer, const std::string& name, NotificationHandler handler,
-                   Engine::Entity* subject = nullptr);
+  Engine::Subscription AddObserver(Engine::Entity* observer, const std::string& name, NotificationHandler handler,
+                                   Engine::Entity* subject = nullptr);
 
   // Calls a method that takes the derived notification of this name.
   template <class C, class B, class N>
-  void AddObserver(C* observer, const std::string& name, void (B::*method)(const N&),
-                   Engine::Entity* subject = nullptr) {
+  Engine::Subscription AddObserver(C* observer, const std::string& name, void (B::*method)(const N&),
+                                   Engine::Entity* subject = nullptr) {
     auto handler = [observer, method](const Notification& notification) {
       if (auto* derived = dynamic_cast<const N*>(&notification)) (observer->*method)(*derived);
     };
-    AddObserver(observer, name, NotificationHandler(handler), subject);
+    return AddObserver(observer, name, NotificationHandler(handler), subject);
   }
 
   void RemoveObserver(Engine::Entity* observer);
@@ -47,7 +48,7 @@ class NotificationCenter {
     Engine::Ref<Engine::Entity> observer, subject;
     bool hasSubject;
     NotificationHandler handler;
-    bool isRemoved = false;
+    std::shared_ptr<std::atomic<bool>> alive = std::make_shared<std::atomic<bool>>(true);
 
     bool Matches(const Engine::Ref<Engine::Entity>& who, const Engine::Ref<Engine::Entity>& wantedSubject) const;
   };

@@ -124,26 +124,23 @@ bool AudioManager::IsOver(const AudioSourceData& source) {
 }
 
 void AudioManager::UpdateVolumeFromSettings(ApplicationSettings* settings) {
-  ListenToSettings(false);
   _settings = settings;
-  ListenToSettings(true);
+  if (IsActiveAndEnabled()) ListenToSettings();
   UpdateVolume();
 }
 
 void AudioManager::OnEnabled() {
-  ListenToSettings(true);
+  ListenToSettings();
   UpdateVolume();
 }
 
-void AudioManager::OnDisabled() {
-  if (!CoreApplication::IsQuitting()) ListenToSettings(false);
-}
+void AudioManager::OnDisabled() { _settingsSubscriptions.End(); }
 
-void AudioManager::ListenToSettings(bool listens) {
+void AudioManager::ListenToSettings() {
+  _settingsSubscriptions.End();
   if (!_settings) return;
-  auto listen = [this, listens](auto& setting, auto handler) {
-    setting.OnValueChanged.Unsubscribe(this, handler);  // at most once
-    if (listens) setting.OnValueChanged.Subscribe(this, handler);
+  auto listen = [this](auto& setting, auto handler) {
+    _settingsSubscriptions += setting.OnValueChanged.Subscribe(this, handler);
   };
   listen(_settings->Music(), &AudioManager::OnVolumeChanged);
   listen(_settings->MusicState(), &AudioManager::OnStateChanged);

@@ -45,7 +45,7 @@ class AudioManager : public Engine::Component {
   void Fade(AudioSourceData& source) const;
   static bool IsOver(const AudioSourceData& source);
 
-  void ListenToSettings(bool listens);
+  void ListenToSettings();
   void OnVolumeChanged(float, float) { UpdateVolume(); }
   void OnStateChanged(bool, bool) { UpdateVolume(); }
   void UpdateVolume();
@@ -58,6 +58,7 @@ class AudioManager : public Engine::Component {
   float _musicFadeDuration = 1;
   bool _isInit = false;
   Engine::Ref<ApplicationSettings> _settings;
+  Engine::Subscriptions _settingsSubscriptions;
 };
 
 }  // namespace Tessivar

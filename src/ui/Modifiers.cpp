@@ -86,13 +86,9 @@ void ImageModifier::DisplayModeToSprite::Describe(Engine::Fields& fields) {
 void ImageModifier::Describe(Engine::Fields& fields) { fields("sprites", _displayModeToSprite); }
 
 void ImageModifier::OnEnabled() {
-  if (Preferences()) Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ImageModifier::ShowSprite);
+  if (Preferences())
+    WhileEnabled(Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ImageModifier::ShowSprite));
   ShowSprite();
-}
-
-void ImageModifier::OnDisabled() {
-  if (CoreApplication::IsQuitting() || !Preferences()) return;
-  Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ImageModifier::ShowSprite);
 }
 
 void ImageModifier::ShowSprite() {

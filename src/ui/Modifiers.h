@@ -69,7 +69,6 @@ class ImageModifier : public Engine::Component {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   struct DisplayModeToSprite {

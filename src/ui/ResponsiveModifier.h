@@ -72,13 +72,8 @@ class ResponsiveModifier : public Engine::Component {
     OnUpdate();
     SetNeedsUpdate();
     if (!Preferences()) return;
-    Preferences()->AspectDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate);
-    Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate);
-  }
-  void OnDisabled() override {
-    if (CoreApplication::IsQuitting() || !Preferences()) return;
-    Preferences()->AspectDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
-    Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ResponsiveModifier::SetNeedsUpdate);
+    WhileEnabled(Preferences()->AspectDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate));
+    WhileEnabled(Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate));
   }
   void OnUpdate() override {
     if (_strategy == ResponsiveStrategy::PerAspect && _reference) ReadReference();

@@ -54,17 +54,11 @@ void ResponsivePopUp::OnCreated() {
 void ResponsivePopUp::OnEnabled() {
   if (!_scaler) return;
   if (Preferences()) {
-    Preferences()->AspectDidChange.Subscribe(this, &ResponsivePopUp::SetNeedsUpdate);
-    Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsivePopUp::SetNeedsUpdate);
+    WhileEnabled(Preferences()->AspectDidChange.Subscribe(this, &ResponsivePopUp::SetNeedsUpdate));
+    WhileEnabled(Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsivePopUp::SetNeedsUpdate));
   }
   LayOut();
   if (_autoFadeOnEnable) FadeIn();
-}
-
-void ResponsivePopUp::OnDisabled() {
-  if (CoreApplication::IsQuitting() || !Preferences()) return;
-  Preferences()->AspectDidChange.Unsubscribe(this, &ResponsivePopUp::SetNeedsUpdate);
-  Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ResponsivePopUp::SetNeedsUpdate);
 }
 
 void ResponsivePopUp::OnUpdate() {

@@ -40,7 +40,6 @@ class ResponsivePopUp : public Engine::Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnUpdate() override;
-  void OnDisabled() override;
 
  private:
   enum class FadeType { In, Out };

@@ -18,13 +18,8 @@ void ResponsiveFont::Describe(Engine::Fields& fields) {
 
 void ResponsiveFont::OnEnabled() {
   if (!Preferences()) return;
-  Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsiveFont::ResizeFont);
+  WhileEnabled(Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, &ResponsiveFont::ResizeFont));
   ResizeFont();
-}
-
-void ResponsiveFont::OnDisabled() {
-  if (CoreApplication::IsQuitting() || !Preferences()) return;
-  Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, &ResponsiveFont::ResizeFont);
 }
 
 void ResponsiveFont::ResizeFont() {
@@ -48,19 +43,9 @@ void FontSizeHomogenizer::OnEnabled() {
   SetNeedsFontSizeUpdate();
   if (!Preferences()) return;
   auto update = &FontSizeHomogenizer::SetNeedsFontSizeUpdate;
-  Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, update);
-  Preferences()->AspectDidChange.Subscribe(this, update);
-  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(
-      this, &FontSizeHomogenizer::OnLanguageChanged);
-}
-
-void FontSizeHomogenizer::OnDisabled() {
-  if (CoreApplication::IsQuitting() || !Preferences()) return;
-  auto update = &FontSizeHomogenizer::SetNeedsFontSizeUpdate;
-  Preferences()->InterfaceDisplayModeDidChange.Unsubscribe(this, update);
-  Preferences()->AspectDidChange.Unsubscribe(this, update);
-  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Unsubscribe(
-      this, &FontSizeHomogenizer::OnLanguageChanged);
+  WhileEnabled(Preferences()->InterfaceDisplayModeDidChange.Subscribe(this, update));
+  WhileEnabled(Preferences()->AspectDidChange.Subscribe(this, update));
+  WhileEnabled(CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(this, update));
 }
 
 void FontSizeHomogenizer::OnLateUpdate() {

@@ -16,7 +16,6 @@ class ResponsiveFont : public Engine::Component {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void ResizeFont();
@@ -32,7 +31,6 @@ class FontSizeHomogenizer : public Engine::Component {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnResized() override { SetNeedsFontSizeUpdate(); }
   void OnLateUpdate() override;
 

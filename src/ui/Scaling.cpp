@@ -41,13 +41,7 @@ void FitInParentScaler::Describe(Engine::Fields& fields) { fields("size", _size)
 
 void FitInParentScaler::OnEnabled() {
   SetNeedsUpdate();
-  if (Preferences()) Preferences()->AspectDidChange.Subscribe(this, &FitInParentScaler::SetNeedsUpdate);
-}
-
-void FitInParentScaler::OnDisabled() {
-  SetNeedsUpdate();
-  if (CoreApplication::IsQuitting() || !Preferences()) return;
-  Preferences()->AspectDidChange.Unsubscribe(this, &FitInParentScaler::SetNeedsUpdate);
+  if (Preferences()) WhileEnabled(Preferences()->AspectDidChange.Subscribe(this, &FitInParentScaler::SetNeedsUpdate));
 }
 
 void FitInParentScaler::OnUpdate() {

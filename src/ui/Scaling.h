@@ -39,7 +39,6 @@ class FitInParentScaler : public Engine::Component {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnResized() override { SetNeedsUpdate(); }
   void OnParentChanged() override { SetNeedsUpdate(); }
   void OnUpdate() override;

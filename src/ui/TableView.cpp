@@ -359,11 +359,7 @@ Engine::Routine TableView::TellScrollOver() {
 }
 
 void TableView::OnEnabled() {
-  if (_scrollView) _scrollView->valueChanged.Subscribe(this, &TableView::OnScrolled);
-}
-
-void TableView::OnDisabled() {
-  if (_scrollView) _scrollView->valueChanged.Unsubscribe(this, &TableView::OnScrolled);
+  if (_scrollView) WhileEnabled(_scrollView->valueChanged.Subscribe(this, &TableView::OnScrolled));
 }
 
 void TableView::OnUpdate() {

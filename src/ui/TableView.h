@@ -95,7 +95,6 @@ class TableView : public Engine::Component {
  protected:
   void OnCreated() override { Init(); }
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnResized() override { _requiresRefresh = true; }
   void OnUpdate() override;
   void OnLateUpdate() override;

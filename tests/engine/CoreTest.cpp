@@ -46,15 +46,18 @@ TEST(Event, SurvivesWhateverItsHandlersDo) {
   EXPECT_EQ(event, nullptr);
 }
 
-TEST(Event, UnsubscribingTakesOneEntryOfThePair) {
-  Event<int> event;
+TEST(Event, EndsSubscriptionsAndGivesHandlersWhatTheyTake) {
+  Event<int, std::string> event;
   Listener listener;
+  Subscriptions both;
   event.Subscribe(&listener, &Listener::Hear);
-  event.Subscribe(&listener, &Listener::Hear);
-  event.Unsubscribe(&listener, &Listener::Hear);
-  event.Unsubscribe(&listener, &Listener::Fail);
-  event(1);
-  EXPECT_EQ(listener.heard, "1");
+  both += event.Subscribe(&listener, &Listener::Hear);
+  both += event.Subscribe(&listener, [&] { listener.heard += "!"; });
+  event(1, "more");
+  EXPECT_EQ(listener.heard, "11!");
+  both.End();
+  event(2, "more");
+  EXPECT_EQ(listener.heard, "11!2");
 }
 
 struct Screen : Entity {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <atomic>
-#include <cstring>
 #include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -23,7 +23,7 @@ struct Binding {
   bool enabled = true;
 };
 
-// Ends the subscription it was given for; it may outlive the event.
+// Ends the subscription it was given for; it may outlive the event. Letting go of it ends nothing.
 class Subscription {
  public:
   Subscription() = default;
@@ -36,6 +36,32 @@ class Subscription {
  private:
   std::shared_ptr<std::atomic<bool>> _alive;
 };
+
+// Several that end together: all that follow one game, or one hand.
+class Subscriptions {
+ public:
+  void operator+=(Subscription subscription) { _all.push_back(std::move(subscription)); }
+  void End() {
+    for (auto& subscription : std::exchange(_all, {})) subscription.End();
+  }
+
+ private:
+  std::vector<Subscription> _all;
+};
+
+// Calls a function with as many of the arguments, from the first, as it takes.
+template <size_t Count, class F, class... Args>
+void CallWithFirst(F& function, const std::tuple<Args&...>& args) {
+  [&]<size_t... I>(std::index_sequence<I...>) {
+    if constexpr (std::is_invocable_v<F&, std::tuple_element_t<I, std::tuple<Args&...>>...>) {
+      function(std::get<I>(args)...);
+    } else {
+      static_assert(Count > 0, "this handler takes other arguments than the event gives");
+      if constexpr (Count > 0) CallWithFirst<Count - 1>(function, args);
+    }
+  }
+  (std::make_index_sequence<Count>());
+}
 
 // An ordered list of handlers. A subscription ends with its receiver. Raising calls who was subscribed at that moment
 // and is still alive, so handlers may subscribe, unsubscribe or destroy anything, this event included.
@@ -53,36 +79,27 @@ class Event {
     return *this;
   }
 
+  // Handlers may take fewer arguments than the event gives.
   template <class C, class B, class R, class... Params>
-  requires std::is_base_of_v<B, C>
-  void Subscribe(C* receiver, R (B::*method)(Params...)) {
-    Add({receiver, KeyOf(method), [receiver, method](Args... args) { Call(receiver, method, args...); }, {}, {}});
+  requires std::is_base_of_v<B, C> Subscription Subscribe(C* receiver, R (B::*method)(Params...)) {
+    return Subscribe(receiver, [receiver, method](Params... args) { (receiver->*method)(args...); });
   }
 
-  // Takes away one entry of this pair; harmless when there is none.
-  template <class C, class B, class R, class... Params>
-  requires std::is_base_of_v<B, C>
-  void Unsubscribe(C* receiver, R (B::*method)(Params...)) {
-    auto key = KeyOf(method);
-    Change([&](List& slots) {
-      for (auto slot = slots.rbegin(); slot != slots.rend(); ++slot) {
-        if (slot->receiver == receiver && slot->method == key) {
-          slots.erase(std::next(slot).base());
-          return;
-        }
-      }
-    });
-  }
-
-  Subscription Subscribe(Entity* owner, Handler handler) {
+  template <class F>
+  Subscription Subscribe(Entity* owner, F handler) {
     auto alive = std::make_shared<std::atomic<bool>>(true);
-    Add({owner, {}, std::move(handler), alive, {}});
+    Add({owner,
+         [handler = std::move(handler)](Args... args) mutable {
+           CallWithFirst<sizeof...(Args)>(handler, std::tuple<Args&...>(args...));
+         },
+         alive,
+         {}});
     return Subscription(alive);
   }
 
   void Bind(Binding binding, Handler handler) {
     Ref<Entity> target = binding.target;
-    Add({target, {}, std::move(handler), {}, std::make_shared<Binding>(std::move(binding))});
+    Add({target, std::move(handler), {}, std::make_shared<Binding>(std::move(binding))});
   }
 
   // The bindings made by data, in order; `enabled` may be changed through them.
@@ -116,7 +133,6 @@ class Event {
  private:
   struct Slot {
     Ref<Entity> receiver;
-    std::string method;
     Handler handler;
     std::shared_ptr<std::atomic<bool>> alive;
     std::shared_ptr<Binding> binding;
@@ -125,18 +141,6 @@ class Event {
     bool IsOver() const { return !receiver || (alive && !*alive); }
   };
   using List = std::vector<Slot>;
-
-  template <class C, class M, class... Given>
-  static void Call(C* receiver, M method, Given&... args) {
-    (receiver->*method)(args...);
-  }
-
-  template <class M>
-  static std::string KeyOf(M method) {
-    std::string key(sizeof method, '\0');
-    std::memcpy(key.data(), &method, sizeof method);
-    return key;
-  }
 
   // May destroy the event: nothing here reads it any more.
   static void Raise(const std::shared_ptr<const List>& slots, Args&... args) {

@@ -7,7 +7,7 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/core/Entity.h"
+#include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 
 namespace Engine {
@@ -31,6 +31,10 @@ class Component : public Entity {
   // starts on an object that is off already.
   RoutineHandle StartRoutine(Routine routine);
   void StopAllRoutines();
+
+  // The subscription ends when this component is switched off, once OnDisabled has run. Made in OnEnabled, it holds for
+  // as long as the component is enabled: `WhileEnabled(toggle->valueChanged.Subscribe(this, &Panel::OnToggled));`
+  void WhileEnabled(Subscription subscription) { _whileEnabled += std::move(subscription); }
 
   // The component leaves its object at the end of the frame's updates.
   void Destroy();
@@ -64,6 +68,7 @@ class Component : public Entity {
   friend class World;
 
   Object* _owner = nullptr;
+  Subscriptions _whileEnabled;
   bool _enabled = true;
   bool _isCreated = false, _isOn = false, _isStarted = false, _hasEnded = false;
   int _holds = 0;  // by those who create it or others with it: it is enabled when there are none

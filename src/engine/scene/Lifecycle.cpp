@@ -49,6 +49,7 @@ void Lifecycle::Update(Ref<Component> component) {
 void Lifecycle::SwitchOff(Component& component) {
   component._isOn = false;
   Call(component, "disabled", [](Component& c) { c.OnDisabled(); });
+  component._whileEnabled.End();
 }
 
 void Lifecycle::End(Object& object) {

@@ -148,15 +148,13 @@ void ScrollView::ShowInBar(Axis axis, Scrollbar& bar) {
 
 void ScrollView::OnEnabled() {
   _lastSizes = Vec4(-1);
-  if (_horizontalBar) _horizontalBar->valueChanged.Subscribe(this, &ScrollView::OnHorizontalBarMoved);
-  if (_verticalBar) _verticalBar->valueChanged.Subscribe(this, &ScrollView::OnVerticalBarMoved);
+  if (_horizontalBar) WhileEnabled(_horizontalBar->valueChanged.Subscribe(this, &ScrollView::OnHorizontalBarMoved));
+  if (_verticalBar) WhileEnabled(_verticalBar->valueChanged.Subscribe(this, &ScrollView::OnVerticalBarMoved));
 }
 
 void ScrollView::OnDisabled() {
   _isDragged = false;
   _velocity = Vec2(0);
-  if (_horizontalBar) _horizontalBar->valueChanged.Unsubscribe(this, &ScrollView::OnHorizontalBarMoved);
-  if (_verticalBar) _verticalBar->valueChanged.Unsubscribe(this, &ScrollView::OnVerticalBarMoved);
 }
 
 void ScrollView::Describe(Fields& fields) {

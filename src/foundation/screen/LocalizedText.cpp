@@ -32,13 +32,8 @@ void LocalizedText::FindLabel() {
 void LocalizedText::OnEnabled() {
   auto* manager = Manager();
   if (!manager) return;
-  manager->OnLanguageChanged.Subscribe(this, &LocalizedText::OnLanguageChanged);
+  WhileEnabled(manager->OnLanguageChanged.Subscribe(this, &LocalizedText::OnLanguageChanged));
   OnLanguageChanged(*manager);
-}
-
-void LocalizedText::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  if (auto* manager = Manager()) manager->OnLanguageChanged.Unsubscribe(this, &LocalizedText::OnLanguageChanged);
 }
 
 void LocalizedText::OnLanguageChanged(LocalizationManager& manager) {

@@ -19,7 +19,6 @@ class LocalizedText : public Engine::Component {
  protected:
   void OnCreated() override { FindLabel(); }
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void FindLabel();

@@ -37,13 +37,7 @@ Engine::Routine ReleaseAssetsAfterFrame() {
 
 void SceneTransitionManager::OnEnabled() {
   if (Engine::SceneDrawing::Exists()) {
-    Engine::SceneDrawing::Current().overlay.Subscribe(this, &SceneTransitionManager::OnOverlay);
-  }
-}
-
-void SceneTransitionManager::OnDisabled() {
-  if (Engine::SceneDrawing::Exists()) {
-    Engine::SceneDrawing::Current().overlay.Unsubscribe(this, &SceneTransitionManager::OnOverlay);
+    WhileEnabled(Engine::SceneDrawing::Current().overlay.Subscribe(this, &SceneTransitionManager::OnOverlay));
   }
 }
 
@@ -66,14 +60,15 @@ void SceneTransitionManager::SetIsTransitioning(bool isTransitioning) {
                   : blocker->EndIgnoringInteractionEvents(kModuleName);
 }
 
-void SceneTransitionManager::DisplayScene(const std::string& sceneName, TransitionType transitionType,
-                                          float transitionDuration, bool forceReload) {
+bool SceneTransitionManager::DisplayScene(const std::string& sceneName, TransitionType transitionType,
+                                          float transitionDuration, bool forceReload, WhenLoaded whenLoaded) {
   if (_isTransitioning) {
     QlorLogger::Warning(kModuleName, "Displaying a scene during a transition is not supported");
-    return;
+    return false;
   }
   float duration = std::max(0.0f, transitionDuration);
   _nextSceneName = sceneName;
+  _whenLoaded = std::move(whenLoaded);
   _transitionType = transitionType;
   _transitionSpeed = (transitionType == TransitionType::FadeOutIn ? 2 : 1) / duration;
   StopFade();
@@ -92,12 +87,14 @@ void SceneTransitionManager::DisplayScene(const std::string& sceneName, Transiti
     Load(sceneName, isInstant);
   } else if (!isWaiting && scene->IsLoaded()) {
     log(" [Already Loaded]");
+    TellLoaded(*scene);
     if (isInstant) SetSceneActive(*scene);
   } else {
     log(" [Loading]");
     if (isInstant) FinishLoading(sceneName);
   }
   if (!isInstant) StartFadeOut();
+  return true;
 }
 
 void SceneTransitionManager::PreLoadScene(const std::string& sceneName) {
@@ -137,13 +134,20 @@ void SceneTransitionManager::OnLoaded(const std::string& name, Engine::SceneLoad
   }
   QlorLogger::Debug(kModuleName, [&] { return "Did load scene: " + scene->Name(); });
   SceneDidLoad(*scene);
+  if (name == _nextSceneName) TellLoaded(*scene);
   SetSceneActive(*scene);
+}
+
+void SceneTransitionManager::TellLoaded(Engine::Scene& scene) {
+  if (auto whenLoaded = std::exchange(_whenLoaded, {})) whenLoaded(scene);
 }
 
 // The old scene is still there: it is uncovered in place of the new one.
 void SceneTransitionManager::GoBackToActiveScene(const std::string& failedName) {
   _loadingOperations.erase(failedName);
-  if (_nextSceneName == failedName) _nextSceneName = World::Current().ActiveScene().Name();
+  if (_nextSceneName != failedName) return;
+  _nextSceneName = World::Current().ActiveScene().Name();
+  _whenLoaded = {};
 }
 
 void SceneTransitionManager::FinishLoading(const std::string& name) {

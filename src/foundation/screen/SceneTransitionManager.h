@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -19,9 +20,11 @@ class SceneTransitionManager : public Engine::Component {
   enum class TransitionType : int32_t { None, FadeOut, FadeIn, FadeOutIn };
 
   // The duration is that of the fades, in seconds. A scene that is there already is loaded anew only when forced.
-  // Refused during a transition.
-  void DisplayScene(const std::string& sceneName, TransitionType transitionType, float transitionDuration,
-                    bool forceReload);
+  // Refused, and false, during a transition. `whenLoaded` runs when the new scene stands, beside the old one: to hand
+  // over what it is to show.
+  using WhenLoaded = std::function<void(Engine::Scene&)>;
+  bool DisplayScene(const std::string& sceneName, TransitionType transitionType, float transitionDuration,
+                    bool forceReload, WhenLoaded whenLoaded = {});
   // Reads a scene in advance; it waits to be displayed. Refused during a transition.
   void PreLoadScene(const std::string& sceneName);
 
@@ -44,7 +47,6 @@ class SceneTransitionManager : public Engine::Component {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   bool IsInstant() const;
@@ -54,6 +56,7 @@ class SceneTransitionManager : public Engine::Component {
   static Engine::Routine LogProgress(std::shared_ptr<Engine::SceneLoading> loading, std::string name);
   void OnLoaded(const std::string& name, Engine::SceneLoading& loading);
   void FinishLoading(const std::string& name);
+  void TellLoaded(Engine::Scene& scene);
   void SetSceneActive(Engine::Scene& scene);
   void GoBackToActiveScene(const std::string& failedName);
 
@@ -67,6 +70,7 @@ class SceneTransitionManager : public Engine::Component {
   TransitionType _transitionType = TransitionType::None;
   float _transitionSpeed = 0;  // opacity a second; may be infinite
   std::string _nextSceneName;
+  WhenLoaded _whenLoaded;
   float _fadingAlpha = 0;
   int _fadingDirection = 0;  // 1: covering, 0: holding, -1: uncovering
   Engine::Color _fadingColor = Engine::kBlack;

@@ -44,11 +44,12 @@ void TessivarApplicationDelegate::Describe(Engine::Fields& fields) {
 
 void TessivarApplicationDelegate::OnEnabled() {
   if (applicationSettings) {
-    applicationSettings->FullScreen().OnValueChanged.Subscribe(this, &TessivarApplicationDelegate::OnFullScreenChanged);
+    WhileEnabled(applicationSettings->FullScreen().OnValueChanged.Subscribe(
+        this, &TessivarApplicationDelegate::UpdateFullScreen));
     UpdateFullScreen();
   }
   auto& services = ScreenServices::Current();
-  services.communityHubDidStart.Subscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents);
+  WhileEnabled(services.communityHubDidStart.Subscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents));
   UpdateCommunityHubContents();
   if (services.onlineGameBridge) services.onlineGameBridge->StartListeningToOstrelay();
   using ColorType = PlayerColor::ColorType;
@@ -60,12 +61,7 @@ void TessivarApplicationDelegate::OnEnabled() {
 
 void TessivarApplicationDelegate::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
-  if (applicationSettings) {
-    applicationSettings->FullScreen().OnValueChanged.Unsubscribe(this,
-                                                                 &TessivarApplicationDelegate::OnFullScreenChanged);
-  }
   auto& services = ScreenServices::Current();
-  services.communityHubDidStart.Unsubscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents);
   if (services.onlineGameBridge) services.onlineGameBridge->StopListeningToOstrelay();
 }
 

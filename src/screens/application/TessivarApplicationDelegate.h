@@ -48,7 +48,6 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
 
  private:
   void UpdateFullScreen();
-  void OnFullScreenChanged(bool, bool) { UpdateFullScreen(); }
   void UpdateCommunityHubContents();
   void SetIsApplicationActive(bool isActive);
 

@@ -23,14 +23,9 @@ void CardSelector::OnCreated() {
 
 void CardSelector::OnEnabled() {
   if (!_handDisplay) return;
-  _handDisplay->HandDisplayWillRemoveCardControllers.Subscribe(this, &CardSelector::OnWillRemoveCardControllers);
-  _handDisplay->HandDisplayDidAddCardControllers.Subscribe(this, &CardSelector::OnDidAddCardControllers);
-}
-
-void CardSelector::OnDisabled() {
-  if (!_handDisplay) return;
-  _handDisplay->HandDisplayWillRemoveCardControllers.Unsubscribe(this, &CardSelector::OnWillRemoveCardControllers);
-  _handDisplay->HandDisplayDidAddCardControllers.Unsubscribe(this, &CardSelector::OnDidAddCardControllers);
+  WhileEnabled(
+      _handDisplay->HandDisplayWillRemoveCardControllers.Subscribe(this, &CardSelector::OnWillRemoveCardControllers));
+  WhileEnabled(_handDisplay->HandDisplayDidAddCardControllers.Subscribe(this, &CardSelector::OnDidAddCardControllers));
 }
 
 bool CardSelector::IsPointerOverObject() {
@@ -77,7 +72,7 @@ void CardSelector::LetKeysReach(CardController& cardController, bool letsThem) {
 
 void CardSelector::OnDidAddCardControllers(const HandDisplay::CardControllers& cardControllers) {
   for (auto* view : cardControllers) {
-    view->OnCardSubmit.Subscribe(this, &CardSelector::OnCardSubmit);
+    _cardSubscriptions[view] = view->OnCardSubmit.Subscribe(this, &CardSelector::OnCardSubmit);
     if (auto* selectable = view->Owner().Find<CardSelectable>()) selectable->SetInteractable(true);
     LetKeysReach(*view, true);
   }
@@ -85,7 +80,7 @@ void CardSelector::OnDidAddCardControllers(const HandDisplay::CardControllers& c
 
 void CardSelector::OnWillRemoveCardControllers(const HandDisplay::CardControllers& cardControllers) {
   for (auto* view : cardControllers) {
-    view->OnCardSubmit.Unsubscribe(this, &CardSelector::OnCardSubmit);
+    if (auto subscription = _cardSubscriptions.extract(view)) subscription.mapped().End();
     LetKeysReach(*view, false);
   }
 }

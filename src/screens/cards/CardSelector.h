@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "screens/cards/HandDisplay.h"
 
 namespace Tessivar {
@@ -15,7 +17,6 @@ class CardSelector : public Engine::Component {
  protected:
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnUpdate() override;
 
  private:
@@ -28,6 +29,7 @@ class CardSelector : public Engine::Component {
 
   int32_t _rayCastLayerMask = -1;
   Engine::Ref<HandDisplay> _handDisplay;
+  std::map<const CardController*, Engine::Subscription> _cardSubscriptions;
 };
 
 }  // namespace Tessivar

@@ -23,51 +23,39 @@ void HandDisplay::OnCreated() { _handLayout = Owner().Find<HandLayout>(); }
 
 // What happened while nobody listened is caught up with.
 void HandDisplay::OnEnabled() {
-  Listen(true);
+  Listen();
   (_hand ? _needsUpdate : _needsReload) = true;
 }
 
-void HandDisplay::OnDisabled() { Listen(false); }
+void HandDisplay::OnDisabled() { _subscriptions.End(); }
 
-void HandDisplay::Listen(bool listens) {
-  if (std::exchange(_isListening, listens) == listens) return;
-  if (_hand) {
-    auto& change = _hand->HandDidChange();
-    listens ? change.Subscribe(this, &HandDisplay::OnHandDidChange)
-            : change.Unsubscribe(this, &HandDisplay::OnHandDidChange);
-  }
-  if (_selection) {
-    auto& change = _selection->HandDidChange();
-    listens ? change.Subscribe(this, &HandDisplay::OnSelectionDidChange)
-            : change.Unsubscribe(this, &HandDisplay::OnSelectionDidChange);
-  }
+void HandDisplay::Listen() {
+  _subscriptions.End();
+  if (!IsActiveAndEnabled()) return;
+  if (_hand) _subscriptions += _hand->HandDidChange().Subscribe(this, &HandDisplay::OnHandDidChange);
+  if (_selection) _subscriptions += _selection->HandDidChange().Subscribe(this, &HandDisplay::OnSelectionDidChange);
 }
 
 void HandDisplay::SetHand(SharedHand hand) {
   _needsUpdate = _hand && hand;
   _needsReload = !_needsUpdate;
-  Listen(false);
   _hand = std::move(hand);
-  Listen(IsActiveAndEnabled());
+  Listen();
   HandDisplayDidChange(*this);
 }
 
 void HandDisplay::SetSelection(SharedHand selection) {
-  Listen(false);
   _selection = std::move(selection);
-  Listen(IsActiveAndEnabled());
+  Listen();
   HandDisplayDidChange(*this);
 }
 
-void HandDisplay::OnHandDidChange(const RulesEngine::Hand&, const RulesEngine::CardSet*, const RulesEngine::CardSet*) {
+void HandDisplay::OnHandDidChange() {
   _needsUpdate = true;
   HandDisplayDidChange(*this);
 }
 
-void HandDisplay::OnSelectionDidChange(const RulesEngine::Hand&, const RulesEngine::CardSet*,
-                                       const RulesEngine::CardSet*) {
-  HandDisplayDidChange(*this);
-}
+void HandDisplay::OnSelectionDidChange() { HandDisplayDidChange(*this); }
 
 void HandDisplay::Refresh() {
   if (std::exchange(_needsReload, false)) ReloadCards();

@@ -57,15 +57,16 @@ class HandDisplay : public Engine::Component, public CardInstantiator {
   void OnUpdate() override { Refresh(); }
 
  private:
-  void Listen(bool listens);
-  void OnHandDidChange(const RulesEngine::Hand&, const RulesEngine::CardSet*, const RulesEngine::CardSet*);
-  void OnSelectionDidChange(const RulesEngine::Hand&, const RulesEngine::CardSet*, const RulesEngine::CardSet*);
+  void Listen();
+  void OnHandDidChange();
+  void OnSelectionDidChange();
   void ReloadCards();
   void UpdateCards();
   void RemoveMissingCards();
   CardController& TakeOrInstantiate(const RulesEngine::Card* card);
 
-  bool _needsReload = true, _needsUpdate = false, _isListening = false;
+  bool _needsReload = true, _needsUpdate = false;
+  Engine::Subscriptions _subscriptions;  // to the hand and the selection
   Engine::Ref<HandLayout> _handLayout;
   CardControllerProvider _cardControllerProvider;
   SharedHand _hand = std::make_shared<RulesEngine::Hand>(), _selection = std::make_shared<RulesEngine::Hand>();

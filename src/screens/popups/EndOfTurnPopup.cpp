@@ -18,14 +18,11 @@ void EndOfTurnPopup::Describe(Engine::Fields& fields) {
 }
 
 void EndOfTurnPopup::OnEnabled() {
-  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(this,
-                                                                                  &EndOfTurnPopup::OnLanguageChanged);
+  WhileEnabled(CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(
+      this, &EndOfTurnPopup::OnLanguageChanged));
 }
 
 void EndOfTurnPopup::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Unsubscribe(this,
-                                                                                    &EndOfTurnPopup::OnLanguageChanged);
   _dismissAnimationClip->Sample(Owner(), _dismissAnimationClip->Length());  // it may have been cut short
 }
 

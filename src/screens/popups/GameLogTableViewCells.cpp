@@ -13,14 +13,8 @@ void EndOfSetGameLogTableViewCell::Describe(Engine::Fields& fields) {
 }
 
 void EndOfSetGameLogTableViewCell::OnEnabled() {
-  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(
-      this, &EndOfSetGameLogTableViewCell::OnLanguageChanged);
-}
-
-void EndOfSetGameLogTableViewCell::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Unsubscribe(
-      this, &EndOfSetGameLogTableViewCell::OnLanguageChanged);
+  WhileEnabled(CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(
+      this, &EndOfSetGameLogTableViewCell::OnLanguageChanged));
 }
 
 void EndOfSetGameLogTableViewCell::Setup(const RulesEngine::GameLog::Item& item) {

@@ -15,7 +15,6 @@ class EndOfSetGameLogTableViewCell : public TableViewCell {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void UpdateLabels();

@@ -25,12 +25,12 @@ void GameTurnIndicatorController::ShowGame() {
 
 void GameTurnIndicatorController::ObserveGame(RulesEngine::GameController* gameController) {
   auto& center = CoreApplication::Instance()->NotificationCenter();
-  center.AddObserver(this, GameSetDidStartNotification::identifier, &GameTurnIndicatorController::OnSetDidStart,
-                     gameController);
-  center.AddObserver(this, GameSetDidCompleteNotification::identifier, &GameTurnIndicatorController::OnSetDidComplete,
-                     gameController);
-  center.AddObserver(this, FinishedReplayingNotification::identifier, &GameTurnIndicatorController::OnFinishedReplaying,
-                     gameController);
+  UntilNextGame(center.AddObserver(this, GameSetDidStartNotification::identifier,
+                                   &GameTurnIndicatorController::OnSetDidStart, gameController));
+  UntilNextGame(center.AddObserver(this, GameSetDidCompleteNotification::identifier,
+                                   &GameTurnIndicatorController::OnSetDidComplete, gameController));
+  UntilNextGame(center.AddObserver(this, FinishedReplayingNotification::identifier,
+                                   &GameTurnIndicatorController::OnFinishedReplaying, gameController));
 }
 
 void GameTurnIndicatorController::OnSetDidStart(const GameSetDidStartNotification& notification) {

@@ -51,10 +51,7 @@ void PlayerController::OnStarted() {
   SetIsCurrentPlayer(isCurrent);
 }
 
-void PlayerController::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  UpdatePresenceSubscription();
-}
+void PlayerController::OnDisabled() { _presenceSubscription.End(); }
 
 void PlayerController::SetIsLocalPlayer(bool isLocalPlayer) {
   _isLocalPlayer = isLocalPlayer;
@@ -96,10 +93,9 @@ void PlayerController::SetIsOnline(bool isOnline) {
 
 void PlayerController::UpdatePresenceSubscription() {
   auto& table = ScreenServices::Current().onlineTable;
-  bool hears = table && _isOnline && IsActiveAndEnabled();
-  if (!table || std::exchange(_hearsOfPresence, hears) == hears) return;
-  hears ? table->PresenceDidChange.Subscribe(this, &PlayerController::UpdatePlayerClockAndPresence)
-        : table->PresenceDidChange.Unsubscribe(this, &PlayerController::UpdatePlayerClockAndPresence);
+  _presenceSubscription.End();
+  if (!table || !_isOnline || !IsActiveAndEnabled()) return;
+  _presenceSubscription = table->PresenceDidChange.Subscribe(this, &PlayerController::UpdatePlayerClockAndPresence);
 }
 
 void PlayerController::Init() {

@@ -70,7 +70,8 @@ class PlayerController : public Engine::Component {
   float _highlightedScale = 1.1f, _highlighAnimationSpeed = 3.5f;
 
   GameData _playerGameData;
-  bool _isCurrentPlayer = false, _isOnline = false, _hearsOfPresence = false;
+  bool _isCurrentPlayer = false, _isOnline = false;
+  Engine::Subscription _presenceSubscription;
   int32_t _playerIndex = -1;
   Engine::RoutineHandle _scaleRoutine, _positionRoutine;
   AvatarManager::Handle _avatarRequest;

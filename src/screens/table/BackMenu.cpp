@@ -37,12 +37,8 @@ void BackMenu::Describe(Engine::Fields& fields) {
 }
 
 void BackMenu::OnEnabled() {
-  if (auto* navigation = UINavigationManager::Current()) navigation->OnBackAction.Subscribe(this, &BackMenu::OnBack);
-}
-
-void BackMenu::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  if (auto* navigation = UINavigationManager::Current()) navigation->OnBackAction.Unsubscribe(this, &BackMenu::OnBack);
+  if (auto* navigation = UINavigationManager::Current())
+    WhileEnabled(navigation->OnBackAction.Subscribe(this, &BackMenu::OnBack));
 }
 
 void BackMenu::OnStarted() {

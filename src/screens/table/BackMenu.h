@@ -26,7 +26,6 @@ class BackMenu : public Engine::Component {
  protected:
   void OnEnabled() override;
   void OnStarted() override;
-  void OnDisabled() override;
   void OnUpdate() override;
 
  private:

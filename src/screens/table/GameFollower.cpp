@@ -6,15 +6,14 @@
 namespace Tessivar {
 
 void GameFollower::OnEnabled() {
-  StartListeningToNotifications();
+  WhileEnabled(CoreApplication::Instance()->NotificationCenter().AddObserver(
+      this, GameScreenDidSwitchGameControllerNotification::identifier, &GameFollower::OnSwitch));
   auto* screen = GameScreen::FindBeside(*this);
   SetGameController(screen ? screen->GameController() : nullptr);
 }
 
 void GameFollower::OnDisabled() {
-  if (CoreApplication::IsQuitting()) return;
-  SetGameController(nullptr);  // this listens again
-  StopListeningToNotifications();
+  if (!CoreApplication::IsQuitting()) SetGameController(nullptr);
 }
 
 void GameFollower::SetGameController(std::shared_ptr<RulesEngine::GameController> gameController) {
@@ -25,19 +24,8 @@ void GameFollower::SetGameController(std::shared_ptr<RulesEngine::GameController
 }
 
 void GameFollower::StartListeningToNotifications() {
-  auto& center = CoreApplication::Instance()->NotificationCenter();
-  using Switch = GameScreenDidSwitchGameControllerNotification;
-  if (!center.HasObserver(this, Switch::identifier)) {
-    center.AddObserver(this, Switch::identifier, &GameFollower::OnSwitch);
-  }
-  if (_isListeningToNotifications || !_gameController) return;
-  _isListeningToNotifications = true;
-  ObserveGame(_gameController.get());
-}
-
-void GameFollower::StopListeningToNotifications() {
-  _isListeningToNotifications = false;
-  CoreApplication::Instance()->NotificationCenter().RemoveObserver(this);
+  StopListeningToNotifications();
+  if (_gameController) ObserveGame(_gameController.get());
 }
 
 void GameFollower::OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification) {

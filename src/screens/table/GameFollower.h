@@ -16,19 +16,20 @@ class GameFollower : public Engine::Component {
 
   // There is another game, or none.
   virtual void ShowGame() = 0;
-  // Adds the observers of this game.
+  // Adds the observers of this game, each with UntilNextGame.
   virtual void ObserveGame(RulesEngine::GameController* gameController) = 0;
+  void UntilNextGame(Engine::Subscription subscription) { _gameSubscriptions += std::move(subscription); }
 
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   void StartListeningToNotifications();
-  void StopListeningToNotifications();
+  void StopListeningToNotifications() { _gameSubscriptions.End(); }
   void OnSwitch(const GameScreenDidSwitchGameControllerNotification& notification);
 
   std::shared_ptr<RulesEngine::GameController> _gameController;
-  bool _isListeningToNotifications = false;
+  Engine::Subscriptions _gameSubscriptions;
 };
 
 }  // namespace Tessivar

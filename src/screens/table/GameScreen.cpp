@@ -77,6 +77,11 @@ void GameScreen::OnEnabled() {
   _cardSelector->SetSkin(_skin.Get());
   _cardAnimationsController->SetCardInstantiator(_cardSelector.Get());
   UpdateCommunityHubContent();
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  // Without a game, too: he must get out of here.
+  WhileEnabled(center.AddObserver(this, BackMenu::kQuitGameScreenRequestNotification, &GameScreen::OnQuitRequest));
+  WhileEnabled(
+      center.AddObserver(this, BackMenu::kDisplayScoringTableRequestNotification, &GameScreen::OnScoringTableRequest));
   StartListeningToNotifications();
 }
 
@@ -91,7 +96,6 @@ void GameScreen::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
   RemoveFailedConditionHandler();
   SetGameController(nullptr);
-  StopListeningToNotifications();
 }
 
 // --- The games to show
@@ -183,7 +187,7 @@ void GameScreen::Observe(void (GameScreen::*handler)(const Notification&)) {
     auto* event = dynamic_cast<const Notification*>(&notification);
     if (event && _gameController && !_gameController->IsReplaying()) (this->*handler)(*event);
   };
-  CoreApplication::Instance()->NotificationCenter().AddObserver(
+  _gameSubscriptions += CoreApplication::Instance()->NotificationCenter().AddObserver(
       this, Notification::identifier, NotificationHandler(unlessReplaying), _gameController.get());
 }
 
@@ -192,19 +196,13 @@ void GameScreen::ObserveMustPlay() {
   auto refresh = [this](const Tessivar::Notification&) {
     if (_gameController && !_gameController->IsReplaying()) UpdatePlayerControllersAndActions();
   };
-  CoreApplication::Instance()->NotificationCenter().AddObserver(this, Notification::identifier,
-                                                                NotificationHandler(refresh), _gameController.get());
+  _gameSubscriptions += CoreApplication::Instance()->NotificationCenter().AddObserver(
+      this, Notification::identifier, NotificationHandler(refresh), _gameController.get());
 }
 
 void GameScreen::StartListeningToNotifications() {
-  auto& center = CoreApplication::Instance()->NotificationCenter();
-  if (!center.HasObserver(this, BackMenu::kQuitGameScreenRequestNotification)) {
-    // Without a game, too: he must get out of here.
-    center.AddObserver(this, BackMenu::kQuitGameScreenRequestNotification, &GameScreen::OnQuitRequest);
-    center.AddObserver(this, BackMenu::kDisplayScoringTableRequestNotification, &GameScreen::OnScoringTableRequest);
-  }
-  if (_isListeningToNotifications || !_gameController) return;
-  _isListeningToNotifications = true;
+  StopListeningToNotifications();
+  if (!_gameController) return;
   ObserveMustPlay<PlayerIsExpectedToPlayNotification>();
   ObserveMustPlay<PlayerIsExpectedToGiveCardNotification>();
   ObserveMustPlay<MustPlayHandOrPassNotification>();
@@ -221,14 +219,11 @@ void GameScreen::StartListeningToNotifications() {
   Observe(&GameScreen::OnGameSetDidComplete);
   Observe(&GameScreen::OnGameDidStart);
   Observe(&GameScreen::OnGameDidComplete);
-  center.AddObserver(this, FinishedReplayingNotification::identifier, &GameScreen::OnFinishedReplaying,
-                     _gameController.get());
+  _gameSubscriptions += CoreApplication::Instance()->NotificationCenter().AddObserver(
+      this, FinishedReplayingNotification::identifier, &GameScreen::OnFinishedReplaying, _gameController.get());
 }
 
-void GameScreen::StopListeningToNotifications() {
-  _isListeningToNotifications = false;
-  CoreApplication::Instance()->NotificationCenter().RemoveObserver(this);
-}
+void GameScreen::StopListeningToNotifications() { _gameSubscriptions.End(); }
 
 // --- Who sits where, and whose hand is seen
 

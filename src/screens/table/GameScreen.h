@@ -126,9 +126,8 @@ class GameScreen : public Engine::Component {
   void DisplayEndGameScreen();
   void AddToLeaderboards(const GameControllerNotification& notification);
   void Rematch();
-  void OnGameScreenLoaded(Engine::Scene& scene);
   void Quit();
-  void OnMainScreenLoaded(Engine::Scene& scene);
+  void GoBackInMainScreen();
 
   // --- Parts of the scene
   std::vector<Engine::Ref<PlayerController>> _playerControllers;  // the first is the local player's, then by seat
@@ -153,7 +152,8 @@ class GameScreen : public Engine::Component {
   std::mutex _contextsMutex;
   std::deque<GameScreenContext> _gameScreenContexts;
   GameControllerNotificationDispatcher _gameControllerNotificationDispatcher;
-  bool _isListeningToNotifications = false, _isExecutingGameActions = false;
+  Engine::Subscriptions _gameSubscriptions;
+  bool _isExecutingGameActions = false;
   Engine::Ref<AnimationManager> _animationManager;
   Engine::Ref<Player> _localHumanPlayer;
   Engine::Ref<PassAndPlayTurnController> _passAndPlayTurnPopup;
@@ -161,7 +161,6 @@ class GameScreen : public Engine::Component {
   Engine::Ref<EndOfGamePopup> _endOfGamePopup;
   Engine::Ref<EndOfSetPopup> _endOfSetPopup;
   Engine::Ref<PassPopup> _passPopup;
-  std::shared_ptr<RulesEngine::GameSettings> _previousGameSettings;
 };
 
 }  // namespace Tessivar

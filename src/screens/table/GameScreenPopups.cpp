@@ -18,6 +18,7 @@ namespace Tessivar {
 namespace {
 
 constexpr auto kModuleName = "GameScreen";
+using TransitionType = SceneTransitionManager::TransitionType;
 Engine::Ref<GameScreen> handlingScreen;  // whose handler is installed
 
 // At most one of a kind is open.
@@ -171,34 +172,27 @@ void GameScreen::Rematch() {
   auto* transition = CoreApplication::Instance()->SceneTransitionManager();
   if (!_gameController || transition->IsTransitioning()) return;
   _gameController->StopGame();
-  _previousGameSettings = _gameController->GameSettings();
-  _previousGameSettings->seed = LCGRandomGenerator().Rand();
-  _previousGameSettings->launchMethod = "rematch";
-  transition->SceneDidLoad.Subscribe(this, &GameScreen::OnGameScreenLoaded);
-  transition->DisplayScene("GameScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, true);
-}
-
-void GameScreen::OnGameScreenLoaded(Engine::Scene& scene) {
-  CoreApplication::Instance()->SceneTransitionManager()->SceneDidLoad.Unsubscribe(this,
-                                                                                  &GameScreen::OnGameScreenLoaded);
-  auto* next = FindIn(scene);
-  auto controller = std::make_shared<RulesEngine::GameController>();
-  if (next && controller->StartGame(_previousGameSettings)) next->PushNextContext(controller);
+  auto settings = _gameController->GameSettings();
+  settings->seed = LCGRandomGenerator().Rand();
+  settings->launchMethod = "rematch";
+  transition->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, true, [settings](Engine::Scene& scene) {
+    auto controller = std::make_shared<RulesEngine::GameController>();
+    auto* next = FindIn(scene);
+    if (next && controller->StartGame(settings)) next->PushNextContext(controller);
+  });
 }
 
 void GameScreen::Quit() {
   auto* transition = CoreApplication::Instance()->SceneTransitionManager();
   if (transition->IsTransitioning()) return;
   if (_gameController) _gameController->StopGame();
-  transition->SceneDidLoad.Subscribe(this, &GameScreen::OnMainScreenLoaded);
-  transition->DisplayScene("MainScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, false);
+  transition->DisplayScene("MainScreen", TransitionType::FadeOutIn, 1, false,
+                           [this](Engine::Scene&) { GoBackInMainScreen(); });
   AnalyticsEvents::LogScreenDisplayEvent("main_screen", "outgame", "back_button_clicked");
 }
 
 // He lands where games like the last one are set up.
-void GameScreen::OnMainScreenLoaded(Engine::Scene&) {
-  CoreApplication::Instance()->SceneTransitionManager()->SceneDidLoad.Unsubscribe(this,
-                                                                                  &GameScreen::OnMainScreenLoaded);
+void GameScreen::GoBackInMainScreen() {
   auto* mainScreen = Engine::World::Current().Find<MainScreenCanvas>();
   if (!mainScreen || !_gameController) return;
   switch (_gameController->GameMode()) {

@@ -62,16 +62,16 @@ void LocalGameActionsController::ObserveGame(RulesEngine::GameController* gameCo
   auto& center = Notifications();
   for (auto* name : {MustPlayHandOrPassNotification::identifier, MustPassNotification::identifier,
                      MustPlayHandNotification::identifier, MustPlayM1Notification::identifier}) {
-    center.AddObserver(this, name, &LocalGameActionsController::OnMustPlay, gameController);
+    UntilNextGame(center.AddObserver(this, name, &LocalGameActionsController::OnMustPlay, gameController));
   }
-  center.AddObserver(this, MustGiveCardNotification::identifier, &LocalGameActionsController::OnMustGiveCard,
-                     gameController);
-  center.AddObserver(this, PlayerIsExpectedToPlayNotification::identifier,
-                     &LocalGameActionsController::OnExpectedToPlay, gameController);
-  center.AddObserver(this, FinishedReplayingNotification::identifier, &LocalGameActionsController::OnFinishedReplaying,
-                     gameController);
-  center.AddObserver(this, QuickRulesDidSelectCombinationsNotification::identifier,
-                     &LocalGameActionsController::OnQuickRules);
+  UntilNextGame(center.AddObserver(this, MustGiveCardNotification::identifier,
+                                   &LocalGameActionsController::OnMustGiveCard, gameController));
+  UntilNextGame(center.AddObserver(this, PlayerIsExpectedToPlayNotification::identifier,
+                                   &LocalGameActionsController::OnExpectedToPlay, gameController));
+  UntilNextGame(center.AddObserver(this, FinishedReplayingNotification::identifier,
+                                   &LocalGameActionsController::OnFinishedReplaying, gameController));
+  UntilNextGame(center.AddObserver(this, QuickRulesDidSelectCombinationsNotification::identifier,
+                                   &LocalGameActionsController::OnQuickRules));
 }
 
 // --- Whose turn

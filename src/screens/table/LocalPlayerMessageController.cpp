@@ -14,13 +14,9 @@ void LocalPlayerMessageController::Describe(Engine::Fields& fields) {
 }
 
 void LocalPlayerMessageController::OnEnabled() {
-  CoreApplication::Instance()->NotificationCenter().AddObserver(
+  WhileEnabled(CoreApplication::Instance()->NotificationCenter().AddObserver(
       this, LocalPlayerMessageNotification::identifier,
-      &LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification);
-}
-
-void LocalPlayerMessageController::OnDisabled() {
-  if (!CoreApplication::IsQuitting()) CoreApplication::Instance()->NotificationCenter().RemoveObserver(this);
+      &LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification));
 }
 
 void LocalPlayerMessageController::DisplayMessage(const std::string& message) {

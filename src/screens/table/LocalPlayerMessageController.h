@@ -19,7 +19,6 @@ class LocalPlayerMessageController : public Engine::Component {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void DidReceiveLocalPlayerMessageNotification(const LocalPlayerMessageNotification& notification) {

@@ -13,15 +13,11 @@ void MainScreenCanvas::PerformNavigationAction(NavigationAction) { StartRoutine(
 Engine::Routine MainScreenCanvas::OpenNextGame() {
   auto* transition = CoreApplication::Instance()->SceneTransitionManager();
   while (transition->IsTransitioning()) co_await Engine::NextFrame();
-  transition->SceneDidLoad.Subscribe(this, &MainScreenCanvas::OnGameScreenLoaded);
-  transition->DisplayScene("GameScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, false);
-}
-
-void MainScreenCanvas::OnGameScreenLoaded(Engine::Scene& scene) {
-  CoreApplication::Instance()->SceneTransitionManager()->SceneDidLoad.Unsubscribe(
-      this, &MainScreenCanvas::OnGameScreenLoaded);
-  AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
-  if (auto* screen = GameScreen::FindIn(scene)) screen->PushNextContext(SoloGame::Start());
+  auto start = [](Engine::Scene& scene) {
+    AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
+    if (auto* screen = GameScreen::FindIn(scene)) screen->PushNextContext(SoloGame::Start());
+  };
+  transition->DisplayScene("GameScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, false, start);
 }
 
 }  // namespace Tessivar

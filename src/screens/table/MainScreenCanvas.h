@@ -23,7 +23,6 @@ class MainScreenCanvas : public Engine::Component {
 
  private:
   Engine::Routine OpenNextGame();
-  void OnGameScreenLoaded(Engine::Scene& scene);
 };
 
 }  // namespace Tessivar
