@@ -1,5 +1,6 @@
 #include "ui/AlertController.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/drawing/Image.h"
@@ -9,6 +10,7 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
 #include "ui/InterfaceSkin.h"
+#include "ui/ResponsivePopUp.h"
 
 namespace Tessivar {
 
@@ -26,17 +28,20 @@ void AlertController::UI::Describe(Engine::Fields& fields) {
   fields("buttons", buttons);
 }
 
-void AlertController::Describe(Engine::Fields& fields) { _ui.Describe(fields); }
+void AlertController::Describe(Engine::Fields& fields) {
+  _ui.Describe(fields);
+  fields("OnBack", &AlertController::OnBack);
+}
 
 void AlertController::OnCreated() {
-  _responsivePopUp = Owner().Find<ResponsivePopUp>();
-  if (!_responsivePopUp) QlorLogger::Error(kModuleName, "Missing ResponsivePopUp behavior");
+  _popUp = Owner().Find<PopUp>();
+  if (!Owner().Find<ResponsivePopUp>()) QlorLogger::Error(kModuleName, "Missing ResponsivePopUp behavior");
 }
 
 // One that is on its way out is none any more.
 AlertController* AlertController::FindShown() {
   for (auto* alert : Engine::World::Current().FindAll<AlertController>()) {
-    if (!alert->_isDismissed) return alert;
+    if (!alert->_popUp->IsClosing()) return alert;
   }
   return nullptr;
 }
@@ -89,7 +94,7 @@ void AlertController::AddAction(const std::string& title, ButtonStyle style, Act
 }
 
 void AlertController::OnButtonClicked(size_t index) {
-  if (_isDismissed || index >= _actions.size()) return;
+  if (_popUp->IsClosing() || index >= _actions.size()) return;
   for (auto& slot : _ui.buttons) {
     if (auto* button = slot->Find<Engine::Button>()) button->SetInteractable(false);
   }
@@ -97,14 +102,21 @@ void AlertController::OnButtonClicked(size_t index) {
 }
 
 void AlertController::Dismiss(Action action) {
-  if (std::exchange(_isDismissed, true)) return;
+  if (_popUp->IsClosing()) return;
   QlorLogger::Info(kModuleName, "Dismiss");
   if (auto* board = Owner().FindInChildren<Engine::Animator>()) board->SetTrigger("Raise");
-  auto finish = [this, action = std::move(action)] {
-    Owner().Remove();
-    if (action) action();
+  if (action) _popUp->closed.Subscribe(this, std::move(action));
+  _popUp->Close(kModuleName);
+}
+
+void AlertController::OnBack() {
+  auto find = [this](ButtonStyle style) {
+    return std::find_if(_actions.begin(), _actions.end(), [style](auto& action) { return action.style == style; });
   };
-  _responsivePopUp ? _responsivePopUp->FadeOut(finish) : finish();
+  auto choice = find(ButtonStyle::Cancel);
+  if (choice == _actions.end()) choice = find(ButtonStyle::Default);
+  if (choice == _actions.end() && _actions.size() == 1) choice = _actions.begin();
+  if (choice != _actions.end()) OnButtonClicked(static_cast<size_t>(choice - _actions.begin()));
 }
 
 void AlertControllerButton::FullSpriteState::Describe(Engine::Fields& fields) {

@@ -6,7 +6,7 @@
 
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "ui/ResponsivePopUp.h"
+#include "ui/PopUp.h"
 
 namespace Tessivar {
 
@@ -26,6 +26,8 @@ class AlertController : public Engine::Component {
   void AddAction(const std::string& title, ButtonStyle style, Action action = {});
   // Fades out. The action runs when the alert is gone; only the first dismissal counts.
   void Dismiss(Action action = {});
+  // Presses the button that leaves all as it is: `Cancel`, else the only one, or the one that isn't `Destructive`.
+  void OnBack();
 
   Engine::Label& TitleLabel() const { return *_ui.titleLabel; }
   Engine::Label& MessageLabel() const { return *_ui.messageLabel; }
@@ -51,9 +53,8 @@ class AlertController : public Engine::Component {
   void OnButtonClicked(size_t index);
 
   UI _ui;
-  Engine::Ref<ResponsivePopUp> _responsivePopUp;
+  Engine::Ref<PopUp> _popUp;
   std::vector<ButtonAction> _actions;
-  bool _isDismissed = false;
 };
 
 // A button of the alert, in the look of its style.

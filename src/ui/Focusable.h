@@ -16,7 +16,7 @@ class Focusable;
 // below.
 class FocusableLayer : public Engine::Component {
  public:
-  Engine::Event<> OnBackAction;
+  Engine::Event<> OnBackAction;  // what the back key does here; in a modal layer nothing else hears of it
 
   bool IsModal() const { return _modal; }
   void SetModal(bool modal) { _modal = modal; }

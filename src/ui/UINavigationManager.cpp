@@ -48,7 +48,14 @@ FocusableLayer* UINavigationManager::RootFocusableLayer() {
 void UINavigationManager::RegisterFocusableLayer(FocusableLayer& layer) {
   QlorLogger::Trace(kModuleName, [&] { return "RegisterFocusableLayer " + layer.Owner().Name(); });
   if (!_rootFocusableLayer) _rootFocusableLayer = &layer;
-  _focusableLayers.push_back(&layer);
+  // What outlives scenes is drawn above them: an alert stays on top when the next scene arrives.
+  auto outlivesScenes = [](auto& one) { return one.Owner().Scene() == &Engine::World::Current().Surviving(); };
+  auto staysAbove = [&](auto& other) {
+    return other && !(other == _rootFocusableLayer) && other->IsModal() && outlivesScenes(*other);
+  };
+  auto place = outlivesScenes(layer) ? _focusableLayers.end()
+                                     : std::find_if(_focusableLayers.begin(), _focusableLayers.end(), staysAbove);
+  _focusableLayers.insert(place, &layer);
   _isFocusDropped = false;
 }
 
@@ -229,10 +236,11 @@ void UINavigationManager::CancelCurrentContext() {
   _isFocusDropped = false;
   for (auto layer : std::vector(_focusableLayers.rbegin(), _focusableLayers.rend())) {
     if (!layer) continue;
-    bool hasBackEvent = layer->OnBackAction.HasSubscribers();
-    bool isLast = hasBackEvent || layer->IsModal();
+    bool hasBackEvent = layer->OnBackAction.HasSubscribers(), isModal = layer->IsModal();
+    bool isPopUp = isModal && !(layer == _rootFocusableLayer);
     if (hasBackEvent) layer->OnBackAction();
-    if (isLast) break;
+    if (isPopUp) return;  // nobody below hears of it
+    if (hasBackEvent || isModal) break;
   }
   OnBackAction();
 }

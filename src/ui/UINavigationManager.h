@@ -32,7 +32,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   std::unique_ptr<UINavigationInput> navigationInput;
   // How much a target counts as farther away when it lies off the axis.
   float directionalWeight = 2;
-  // The back action, whatever the layers did with it.
+  // The back action, unless a popup is open.
   Engine::Event<> OnBackAction;
 
   // The first that was ever there; all that lies in no other belongs to it.

@@ -10,6 +10,8 @@
 #include "ui/InterfaceSwitcher.h"
 #include "ui/Modifiers.h"
 #include "ui/PointerOver.h"
+#include "ui/PopUp.h"
+#include "ui/ResponsivePopUp.h"
 #include "ui/ResponsiveText.h"
 #include "ui/Scaling.h"
 #include "ui/SmallMotions.h"
@@ -31,6 +33,7 @@ void RegisterUserInterface() {
   ComponentRegistry::Add<AlertController>("AlertController");
   ComponentRegistry::Add<AlertControllerButton>("AlertControllerButton");
   ComponentRegistry::Add<ResponsivePopUp>("ResponsivePopUp");
+  ComponentRegistry::Add<PopUp>("PopUp");
   ComponentRegistry::Add<RectModifier>("RectModifier");
   ComponentRegistry::Add<LayoutGroupModifier>("LayoutGroupModifier");
   ComponentRegistry::Add<ObjectModifier>("ObjectModifier");

@@ -175,6 +175,46 @@ TEST(TableTest, ADeviceThatIsPassedOnShowsNoCardsBeforeTheNextPlayerIsReady) {
   EXPECT_EQ(log.Errors(), "");
 }
 
+// What is open on the table, and what the back key makes of it. Nobody loses his game behind a popup.
+TEST(TableTest, BackBelongsToThePopupOnTop) {
+  NearlyFinishedGame game(kSolo, 21);
+  TablePlayer table;
+  table.SetFast(true);
+  auto goBack = [&](int frames = 6) {
+    table.driver.Press("Escape");
+    table.driver.Step(frames);
+  };
+  auto isThere = [&](const char* name) { return table.driver.IsThere(name); };
+  auto isMenuOpen = [&] { return table.CanPress("panel/quit"); };
+
+  auto shared = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(shared->StartGame(GameBetween(kPassAndPlay, 4)));
+  table.Show(shared);
+  ASSERT_TRUE(table.driver.WaitUntil([&] { return isThere("HandOver"); }, 60));
+  for (int i = 0; i < 3; ++i) goBack();
+  EXPECT_TRUE(isThere("HandOver") && !isMenuOpen());
+
+  table.Show(game.Resume());
+  ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
+  table.driver.Tap("scoresShortcut");
+  table.driver.Step(6);
+  ASSERT_TRUE(isThere("ScoringTable"));
+  goBack();
+  EXPECT_FALSE(isThere("ScoringTable") || isMenuOpen());
+
+  ASSERT_TRUE(table.PlayUntil([&] { return isThere("EndOfSet"); }));
+  for (int i = 0; i < 3; ++i) goBack(1);
+  EXPECT_TRUE(isThere("EndOfSet") && !isMenuOpen());
+
+  ASSERT_TRUE(table.PlayToTheEnd());
+  table.driver.Tap("Podium/table");
+  table.driver.Step(6);
+  goBack();
+  EXPECT_TRUE(table.CanPress("Podium/rematch") && !isMenuOpen());
+  goBack();
+  EXPECT_TRUE(table.driver.WaitUntil([] { return Engine::World::Current().FindScene("MainScreen") != nullptr; }));
+}
+
 TEST(TableTest, AnotherGameEndsAHandOver) {
   TablePlayer table;
   auto shared = std::make_shared<RulesEngine::GameController>(), solo = std::make_shared<RulesEngine::GameController>();

@@ -3,6 +3,8 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/Screen.h"
 #include "ui/AlertController.h"
+#include "ui/Focusable.h"
+#include "ui/ResponsivePopUp.h"
 
 using namespace Tessivar;
 using Style = AlertController::ButtonStyle;
@@ -65,6 +67,41 @@ TEST_F(AlertTest, AFadeThatIsReversedCompletes) {
   alert.Dismiss([&] { story = "gone"; });
   screen.driver.Step(20);
   EXPECT_EQ(story, "gone");
+}
+
+TEST_F(AlertTest, BackLeavesAllAsItIs) {
+  const std::pair<std::vector<Style>, const char*> cases[] = {
+      {{Style::Default, Style::Cancel}, "1"},
+      {{Style::Default, Style::Destructive}, "0"},
+      {{Style::Destructive, Style::Default}, "1"},
+      {{Style::Destructive, Style::Cancel}, "1"},
+      {{Style::Default}, "0"},
+      {{Style::Destructive}, "0"},
+  };
+  for (auto& [styles, pressed] : cases) {
+    story.clear();
+    auto& alert = AlertController::InstantiateAlertController("Really?", "");
+    for (size_t i = 0; i < styles.size(); ++i) {
+      alert.AddAction("Button", styles[i], [this, i] { story += std::to_string(i); });
+    }
+    screen.driver.Step(20);
+    screen.driver.Press("Escape");
+    screen.driver.Step(20);
+    EXPECT_EQ(story, pressed);
+    EXPECT_FALSE(IsShown("Really?"));
+  }
+}
+
+TEST_F(AlertTest, TheNextSceneDoesNotTakeTheBackKeyFromIt) {
+  AlertController::InstantiateAlertController("Sorry", "").AddAction("Ok", Style::Default, [&] { story += "ok "; });
+  screen.driver.World().UnloadScene(screen.driver.World().ActiveScene());
+  auto& layer = Screen::MakeCanvas().Add<FocusableLayer>();
+  layer.OnBackAction.Subscribe(&layer, [&] { story += "scene "; });
+  screen.driver.Step(20);
+  screen.driver.Press("Escape");
+  screen.driver.Step(20);
+  screen.driver.Press("Escape");
+  EXPECT_EQ(story, "ok scene ");
 }
 
 TEST_F(AlertTest, ALongTitleStaysOnAPhone) {

@@ -80,7 +80,7 @@ TEST_F(NavigationTest, BackDropsTheFocusThenReachesTheTopmostLayer) {
   EXPECT_EQ(After({"Escape"}), " ");
   EXPECT_EQ(story, "");
   After({"Escape"});
-  EXPECT_EQ(story, "popup application ");
+  EXPECT_EQ(story, "popup ");  // nobody below hears of it
 
   popup.SetActive(false);
   EXPECT_EQ(After({"Tab"}), "Below ");

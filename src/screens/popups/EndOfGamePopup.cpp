@@ -4,7 +4,7 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/scene/Fields.h"
 #include "screens/application/TessivarApplicationDelegate.h"
-#include "screens/popups/ClosingPopUp.h"
+#include "ui/PopUp.h"
 
 namespace Tessivar {
 
@@ -14,6 +14,7 @@ void EndOfGamePopup::Describe(Engine::Fields& fields) {
   fields("details", _scoreDetailsTemplate);
   fields("detailsContainer", _scoreDetailsContainer);
   fields("animator", _animator);
+  fields("OnBack", &EndOfGamePopup::OnBack);
 }
 
 void EndOfGamePopup::OnStarted() {
@@ -21,8 +22,8 @@ void EndOfGamePopup::OnStarted() {
   _scoreDetails->OnCloseButtonClicked.Subscribe(this, &EndOfGamePopup::Flip);
   _scorePodium = &_scorePodiumTemplate.Instantiate(_scorePodiumContainer.Get());
   _scorePodium->OnScoreDetailsButtonClicked.Subscribe(this, &EndOfGamePopup::Flip);
-  _scorePodium->OnQuitButtonClicked.Subscribe(this, &EndOfGamePopup::OnQuitClicked);
-  _scorePodium->OnRematchButtonClicked.Subscribe(this, &EndOfGamePopup::OnRematchClicked);
+  _scorePodium->OnQuitButtonClicked.Subscribe(this, [this] { CloseFor(OnQuitButtonClicked); });
+  _scorePodium->OnRematchButtonClicked.Subscribe(this, [this] { CloseFor(OnRematchButtonClicked); });
   // It turns in space.
   if (auto* canvas = Owner().Find<Engine::Canvas>()) canvas->SetCamera(Engine::Camera::Main());
   Fill();
@@ -40,9 +41,12 @@ void EndOfGamePopup::Fill() {
   _scorePodium->DisplayPodium(_playerGameDatas);
 }
 
-void EndOfGamePopup::OnQuitClicked() { ClosingPopUp::Close(Owner(), "EndOfGamePopup", OnQuitButtonClicked.Capture()); }
-void EndOfGamePopup::OnRematchClicked() {
-  ClosingPopUp::Close(Owner(), "EndOfGamePopup", OnRematchButtonClicked.Capture());
+void EndOfGamePopup::OnBack() { _animator->State() == "Points" ? Flip() : CloseFor(OnQuitButtonClicked); }
+
+void EndOfGamePopup::CloseFor(const Engine::Event<>& choice) {
+  auto& popup = *Owner().Find<PopUp>();
+  popup.closed.Subscribe(this, [&choice] { choice(); });
+  popup.Close("EndOfGamePopup");
 }
 
 }  // namespace Tessivar

@@ -10,6 +10,8 @@ class EndOfGamePopup : public Engine::Component {
  public:
   Engine::Event<> OnQuitButtonClicked, OnRematchButtonClicked;  // when the popup is gone
   void DisplayScore(ScoreDetails::PlayerGameDatas playerGameDatas);
+  // From the points to the ranking, and from there to the main screen.
+  void OnBack();
   void Describe(Engine::Fields& fields) override;
 
  protected:
@@ -18,8 +20,7 @@ class EndOfGamePopup : public Engine::Component {
  private:
   void Fill();
   void Flip() { _animator->SetTrigger("Flip"); }
-  void OnQuitClicked();
-  void OnRematchClicked();
+  void CloseFor(const Engine::Event<>& choice);
 
   Engine::Template<ScorePodium> _scorePodiumTemplate;
   Engine::Template<ScoreDetails> _scoreDetailsTemplate;

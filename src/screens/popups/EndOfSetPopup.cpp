@@ -8,7 +8,7 @@
 #include "foundation/CoreApplication.h"
 #include "rules/Score.h"
 #include "screens/application/TessivarApplicationDelegate.h"
-#include "ui/ResponsivePopUp.h"
+#include "ui/PopUp.h"
 
 namespace Tessivar {
 
@@ -249,13 +249,11 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeGameScore() {
 }
 
 EndOfSetPopup::Animation EndOfSetPopup::MakeDismiss() {
-  Ref<Engine::Object> popup = &Owner();
+  Ref<PopUp> popup = Owner().Find<PopUp>();
   return std::make_shared<LambdaAnimation>(
       "EndOfSetPopup Animation - Dismiss", 0.3f,
       [popup](AnimationBase&) {
-        auto* fader = popup ? popup->Find<ResponsivePopUp>() : nullptr;
-        if (!fader) return;
-        fader->FadeOut([popup] { popup->Remove(); });
+        if (popup) popup->Close("EndOfSetPopup");
       },
       nullptr, nullptr, Timing::Linear);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Fields.h"
 #include "foundation/QlorLogger.h"
+#include "ui/ResponsivePopUp.h"
 
 namespace Tessivar {
 
@@ -13,8 +14,7 @@ void PassAndPlayTurnController::Describe(Engine::Fields& fields) {
 }
 
 void PassAndPlayTurnController::OnCreated() {
-  _responsivePopUp = Owner().Find<ResponsivePopUp>();
-  if (!_responsivePopUp) {
+  if (!Owner().Find<ResponsivePopUp>()) {
     QlorLogger::Error("PassAndPlayTurnController", "Missing ResponsivePopUp behavior");
   }
 }
@@ -25,17 +25,12 @@ void PassAndPlayTurnController::Init(const RulesEngine::PlayerGameData& playerGa
   seat.Transform().SetLocalPosition(Engine::Vec3(0));
   seat.SetIsLocalPlayer(true);
   seat.SetPlayerGameData(playerGameData);
-  _completion = std::move(completion);
+  if (completion) Owner().Find<PopUp>()->fadedOut.Subscribe(this, std::move(completion));
 }
 
 void PassAndPlayTurnController::Dismiss() {
-  if (!_okButton->Interactable()) return;
   _okButton->SetInteractable(false);
-  auto finish = [this] {
-    if (_completion) _completion();
-    Owner().Remove();
-  };
-  _responsivePopUp ? _responsivePopUp->FadeOut(finish) : finish();
+  Owner().Find<PopUp>()->Close("PassAndPlayTurnController");
 }
 
 }  // namespace Tessivar

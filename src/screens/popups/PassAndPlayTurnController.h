@@ -5,13 +5,14 @@
 #include "engine/scene/Template.h"
 #include "engine/widgets/Button.h"
 #include "screens/seats/PlayerController.h"
-#include "ui/ResponsivePopUp.h"
+#include "ui/PopUp.h"
 
 namespace Tessivar {
 
 // Asks for the device to be handed to the next player, before anybody sees his cards.
 class PassAndPlayTurnController : public Engine::Component {
  public:
+  // The completion runs when the popup has faded out, before it goes.
   void Init(const RulesEngine::PlayerGameData& playerGameData, std::function<void()> completion);
   void Dismiss();
   void Describe(Engine::Fields& fields) override;
@@ -23,8 +24,6 @@ class PassAndPlayTurnController : public Engine::Component {
   Engine::Template<PlayerController> _playerControllerTemplate;
   Engine::Ref<Engine::Object> _playerViewContainer;
   Engine::Ref<Engine::Button> _okButton;
-  Engine::Ref<ResponsivePopUp> _responsivePopUp;
-  std::function<void()> _completion;
 };
 
 }  // namespace Tessivar

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Fields.h"
 #include "screens/application/TessivarApplicationDelegate.h"
-#include "screens/popups/ClosingPopUp.h"
+#include "ui/PopUp.h"
 
 namespace Tessivar {
 
@@ -18,13 +18,11 @@ void ScoringTablePopup::DisplayScore(ScoreDetails::PlayerGameDatas playerGameDat
 
 void ScoringTablePopup::OnStarted() {
   _scoreDetails = &_scoreDetailsTemplate.Instantiate(_scoreDetailsContainer.Get());
-  _scoreDetails->OnCloseButtonClicked.Subscribe(this, &ScoringTablePopup::OnCloseClicked);
+  auto* popup = Owner().Find<PopUp>();
+  _scoreDetails->OnCloseButtonClicked.Subscribe(popup, [popup] { popup->Close("ScoringTablePopup"); });
+  popup->closed.Subscribe(this, [this] { OnCloseButtonClicked(); });
   if (!_playerGameDatas.empty()) _scoreDetails->DisplayScore(_playerGameDatas);
   TessivarApplicationDelegate::PlaySound("pearls-colliding");
-}
-
-void ScoringTablePopup::OnCloseClicked() {
-  ClosingPopUp::Close(Owner(), "ScoringTablePopup", OnCloseButtonClicked.Capture());
 }
 
 }  // namespace Tessivar

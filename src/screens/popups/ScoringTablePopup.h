@@ -15,8 +15,6 @@ class ScoringTablePopup : public Engine::Component {
   void OnStarted() override;
 
  private:
-  void OnCloseClicked();
-
   Engine::Template<ScoreDetails> _scoreDetailsTemplate;
   Engine::Ref<Engine::Object> _scoreDetailsContainer;
   Engine::Ref<ScoreDetails> _scoreDetails;

@@ -25,8 +25,8 @@ void BackMenu::Describe(Engine::Fields& fields) {
   fields("options", _optionsGroup);
   fields("openedImage", _toggleButtonOpenedImage);
   fields("closedImage", _toggleButtonClosedImage);
-  fields("settings", _settingsTemplate);
-  fields("rules", _rulesTemplate);
+  fields("settings", _settings);
+  fields("rules", _rules);
   fields("items", _menuItemFocusables);
   fields("animationDuration", _animationDuration);
   fields("OnToggleDisplayClicked", &BackMenu::OnToggleDisplayClicked);
@@ -58,12 +58,12 @@ void BackMenu::OnQuitClicked() {
 
 void BackMenu::OnSettingsClicked() {
   Log("Settings");
-  OpenPanel(_settingsTemplate, "settings_panel", "settings_button_clicked");
+  OpenPanel(_settings, "settings_panel", "settings_button_clicked");
 }
 
 void BackMenu::OnRulesClicked() {
   Log("Rules");
-  OpenPanel(_rulesTemplate, "rules_panel", "rules_button_clicked");
+  OpenPanel(_rules, "rules_panel", "rules_button_clicked");
 }
 
 void BackMenu::OnScoresClicked() {
@@ -72,9 +72,8 @@ void BackMenu::OnScoresClicked() {
   CollapseMenu(true);
 }
 
-void BackMenu::OpenPanel(const Engine::Template<Engine::Object>& panel, const char* name, const char* action) {
-  if (!panel) return;
-  panel.Instantiate();
+void BackMenu::OpenPanel(PopUpSlot<PopUp>& panel, const char* name, const char* action) {
+  if (!panel.Open()) return;
   CollapseMenu(true);
   AnalyticsEvents::LogPushModalScreenDisplayEvent(name, action);
 }

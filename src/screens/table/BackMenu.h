@@ -2,8 +2,9 @@
 
 #include "engine/drawing/CanvasGroup.h"
 #include "engine/motion/Animator.h"
-#include "engine/scene/Template.h"
 #include "ui/Focusable.h"
+#include "ui/PopUp.h"
+#include "ui/PopUpSlot.h"
 
 namespace Tessivar {
 
@@ -32,13 +33,13 @@ class BackMenu : public Engine::Component {
   void SetExpanded(bool expanded, bool animated);
   void UpdatePosition(bool animated);
   void OnBack();
-  void OpenPanel(const Engine::Template<Engine::Object>& panel, const char* name, const char* action);
+  void OpenPanel(PopUpSlot<PopUp>& panel, const char* name, const char* action);
   Engine::Vec3 TargetPosition() const;
 
   Engine::Ref<Engine::Object> _movingTransform, _openedPosition, _closedPosition;
   Engine::Ref<Engine::CanvasGroup> _optionsGroup;
   Engine::Ref<Engine::Object> _toggleButtonOpenedImage, _toggleButtonClosedImage;
-  Engine::Template<Engine::Object> _settingsTemplate, _rulesTemplate;
+  PopUpSlot<PopUp> _settings, _rules;
   std::vector<Engine::Ref<Focusable>> _menuItemFocusables;
   float _animationDuration = 1;
   bool _expanded = false;

@@ -53,11 +53,11 @@ void GameScreen::Describe(Engine::Fields& fields) {
   fields("turnIndicator", _gameTurnIndicatorController);
   fields("cardAnimations", _cardAnimationsController);
   fields("skin", _skin);
-  fields("passAndPlayTurnPopup", _passAndPlayTurnPopupTemplate);
-  fields("scoringTablePopup", _scoringTablePopupTemplate);
-  fields("endOfGamePopup", _endOfGamePopupTemplate);
-  fields("endOfSetPopup", _endOfSetPopupTemplate);
-  fields("passPopup", _passPopupTemplate);
+  fields("passAndPlayTurnPopup", _passAndPlayTurnPopup);
+  fields("scoringTablePopup", _scoringTablePopup);
+  fields("endOfGamePopup", _endOfGamePopup);
+  fields("endOfSetPopup", _endOfSetPopup);
+  fields("passPopup", _passPopup);
   fields("endOfTurnPopup", _endOfTurnPopup);
   fields("deck", _tableDeckContainer);
   fields("cardFlip", _cardFlipTemplate);
@@ -237,7 +237,7 @@ void GameScreen::UpdatePlayerControllersAndActions() {
   if (!_gameController) {
     _localHumanPlayer = nullptr;
     ShowLocalHand(nullptr);
-    ClosePassAndPlayTurnPopup();
+    _passAndPlayTurnPopup.Close();
   } else if (!(_localHumanPlayer == localPlayer)) {
     UpdateLocalHumanPlayer(localPlayer);
   }
@@ -246,7 +246,7 @@ void GameScreen::UpdatePlayerControllersAndActions() {
 
 void GameScreen::UpdateLocalHumanPlayer(Player* player) {
   _localHumanPlayer = player;
-  ClosePassAndPlayTurnPopup();
+  _passAndPlayTurnPopup.Close();  // whoever had to act before has acted
   // Nobody sees the cards before the device is in the right hands.
   bool isHandedOver = player && _gameController->GameMode() == GameMode::PassAndPlay;
   ShowLocalHand(isHandedOver ? nullptr : player);

@@ -23,6 +23,8 @@
 #include "screens/table/GameControllerNotificationDispatcher.h"
 #include "screens/table/LocalGameActionsController.h"
 #include "screens/table/LocalPlayerMessageController.h"
+#include "screens/table/TableExit.h"
+#include "ui/PopUpSlot.h"
 
 namespace Tessivar {
 
@@ -113,21 +115,18 @@ class GameScreen : public Engine::Component {
   Animation MakeDealtCard(Engine::Object& card, size_t index, float spread, float flight);
   void FinishDeal();
 
-  // --- Popups and ways out
+  // --- Popups
   void OnGameSetDidComplete(const GameSetDidCompleteNotification& notification);
   void OnGameDidStart(const GameDidStartNotification& notification);
   void OnGameDidComplete(const GameDidCompleteNotification& notification);
   void OnQuitRequest(const Notification&) { Quit(); }
   void OnScoringTableRequest(const Notification&) { DisplayScoringTable(); }
   void DisplayPassAndPlayTurnPopup(Player* player);
-  void ClosePassAndPlayTurnPopup();
   void CloseGamePopups();
   void DisplayScoringTable();
   void DisplayEndGameScreen();
   void AddToLeaderboards(const GameControllerNotification& notification);
-  void Rematch();
-  void Quit();
-  void GoBackInMainScreen();
+  void Quit() { TableExit::Quit(_gameController.get()); }
 
   // --- Parts of the scene
   std::vector<Engine::Ref<PlayerController>> _playerControllers;  // the first is the local player's, then by seat
@@ -138,11 +137,11 @@ class GameScreen : public Engine::Component {
   Engine::Ref<GameTurnIndicatorController> _gameTurnIndicatorController;
   Engine::Ref<CardAnimationsController> _cardAnimationsController;
   Engine::Asset<CardSkin> _skin;
-  Engine::Template<PassAndPlayTurnController> _passAndPlayTurnPopupTemplate;
-  Engine::Template<ScoringTablePopup> _scoringTablePopupTemplate;
-  Engine::Template<EndOfGamePopup> _endOfGamePopupTemplate;
-  Engine::Template<EndOfSetPopup> _endOfSetPopupTemplate;
-  Engine::Template<PassPopup> _passPopupTemplate;
+  PopUpSlot<PassAndPlayTurnController> _passAndPlayTurnPopup;
+  PopUpSlot<ScoringTablePopup> _scoringTablePopup;
+  PopUpSlot<EndOfGamePopup> _endOfGamePopup;
+  PopUpSlot<EndOfSetPopup> _endOfSetPopup;
+  PopUpSlot<PassPopup> _passPopup;
   Engine::Ref<EndOfTurnPopup> _endOfTurnPopup;
   Engine::Ref<Engine::Object> _tableDeckContainer;
   Engine::Template<Engine::Object> _cardFlipTemplate;
@@ -156,11 +155,6 @@ class GameScreen : public Engine::Component {
   bool _isExecutingGameActions = false;
   Engine::Ref<AnimationManager> _animationManager;
   Engine::Ref<Player> _localHumanPlayer;
-  Engine::Ref<PassAndPlayTurnController> _passAndPlayTurnPopup;
-  Engine::Ref<ScoringTablePopup> _scoringTablePopup;
-  Engine::Ref<EndOfGamePopup> _endOfGamePopup;
-  Engine::Ref<EndOfSetPopup> _endOfSetPopup;
-  Engine::Ref<PassPopup> _passPopup;
 };
 
 }  // namespace Tessivar

@@ -1,16 +1,12 @@
-// The popups of the table, and the ways away from it.
+// The popups of the table.
 #include <fmt/format.h>
 
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/TsvrUserReporting.h"
-#include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
-#include "foundation/screen/SceneTransitionManager.h"
-#include "rules/RandomGenerator.h"
 #include "screens/application/ScreenServices.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/table/GameScreen.h"
-#include "screens/table/MainScreenCanvas.h"
 #include "ui/AlertController.h"
 
 namespace Tessivar {
@@ -18,19 +14,14 @@ namespace Tessivar {
 namespace {
 
 constexpr auto kModuleName = "GameScreen";
-using TransitionType = SceneTransitionManager::TransitionType;
 Engine::Ref<GameScreen> handlingScreen;  // whose handler is installed
 
 // At most one of a kind is open.
-template <class PopUp>
-bool IsFree(const Engine::Ref<PopUp>& popup, const char* message, int32_t code) {
-  return QlorTester::Test(!popup, QlorTester::Severity::Warning, kModuleName, message, code);
-}
-
-template <class PopUp>
-void Close(Engine::Ref<PopUp>& popup) {
-  if (popup) popup->Owner().Remove();
-  popup = nullptr;
+template <class T>
+T* Open(PopUpSlot<T>& slot, const char* refusal, int32_t code) {
+  auto* popup = slot.Open();
+  QlorTester::Test(popup, QlorTester::Severity::Warning, kModuleName, refusal, code);
+  return popup;
 }
 
 }  // namespace
@@ -79,46 +70,44 @@ void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& noti
   TessivarApplicationDelegate::PlaySound("rope-sliding");
   // Nobody is asked to act, which would show that the winner has no cards any more.
   for (auto& seat : _playerControllers) seat->UpdateCardsCount();
-  if (!IsFree(_endOfSetPopup, "EndOfSetPopup already displayed", 5)) return;
-  _endOfSetPopup = &_endOfSetPopupTemplate.Instantiate();
-  _endOfSetPopup->Display(*_animationManager, _gameController->PlayerGameDatas(), notification.PlayersCardsCount(),
-                          notification.WinnerIndex(), notification.LoserIndex());
+  if (auto* popup = Open(_endOfSetPopup, "EndOfSetPopup already displayed", 5)) {
+    popup->Display(*_animationManager, _gameController->PlayerGameDatas(), notification.PlayersCardsCount(),
+                   notification.WinnerIndex(), notification.LoserIndex());
+  }
 }
 
 void GameScreen::AnimatePass() {
-  if (!IsFree(_passPopup, "PassPopup already displayed", 6)) return;
-  _passPopup = &_passPopupTemplate.Instantiate();
-  _passPopup->Display(*_animationManager);
+  _passPopup.Close();
+  _passPopup.Open()->Display(*_animationManager);
 }
 
 void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
-  _passAndPlayTurnPopup = &_passAndPlayTurnPopupTemplate.Instantiate();
+  auto* popup = Open(_passAndPlayTurnPopup, "PassAndPlayTurnPopup already displayed", 2);
+  if (!popup) return;
   Engine::Ref<Player> next = player;
   Engine::Ref<GameScreen> self = this;
-  _passAndPlayTurnPopup->Init(*_gameController->PlayerGameDataForPlayer(player), [self, next] {
+  popup->Init(*_gameController->PlayerGameDataForPlayer(player), [self, next] {
     if (!self || !next || !self->IsLocal(next.Get())) return;
     self->ShowLocalHand(next.Get());
     self->_localGameActionsController->SetVisible(true);
   });
 }
 
-// Whoever had to act before has acted, or his game has left the table.
-void GameScreen::ClosePassAndPlayTurnPopup() { Close(_passAndPlayTurnPopup); }
-
 // What the animations of a game would have taken away: they have been cut short.
 void GameScreen::CloseGamePopups() {
-  Close(_passPopup);
-  Close(_endOfSetPopup);
+  _passPopup.Close();
+  _endOfSetPopup.Close();
   _endOfTurnPopup->SetEnabled(false);
 }
 
 void GameScreen::DisplayScoringTable() {
-  if (!_gameController || !IsFree(_scoringTablePopup, "ScoringTablePopup already displayed", 3)) return;
-  _scoringTablePopup = &_scoringTablePopupTemplate.Instantiate();
-  _scoringTablePopup->DisplayScore(PlayerGameDatas());
+  if (!_gameController) return;
+  auto* popup = Open(_scoringTablePopup, "ScoringTablePopup already displayed", 3);
+  if (!popup) return;
+  popup->DisplayScore(PlayerGameDatas());
   AnalyticsEvents::LogPushModalScreenDisplayEvent("scoring_panel", "scores_button_clicked");
-  _scoringTablePopup->OnCloseButtonClicked.Subscribe(
-      this, [] { AnalyticsEvents::LogPopModalScreenDisplayEvent("close_button_clicked"); });
+  popup->OnCloseButtonClicked.Subscribe(this,
+                                        [] { AnalyticsEvents::LogPopModalScreenDisplayEvent("close_button_clicked"); });
 }
 
 void GameScreen::OnGameDidStart(const GameDidStartNotification&) {
@@ -147,16 +136,16 @@ void GameScreen::AddToLeaderboards(const GameControllerNotification& notificatio
 }
 
 void GameScreen::DisplayEndGameScreen() {
-  if (!IsFree(_endOfGamePopup, "EndOfGamePopup already displayed", 4)) return;
-  _endOfGamePopup = &_endOfGamePopupTemplate.Instantiate();
-  _endOfGamePopup->DisplayScore(PlayerGameDatas());
-  _endOfGamePopup->OnQuitButtonClicked.Subscribe(this, [this] {
+  auto* popup = Open(_endOfGamePopup, "EndOfGamePopup already displayed", 4);
+  if (!popup) return;
+  popup->DisplayScore(PlayerGameDatas());
+  popup->OnQuitButtonClicked.Subscribe(this, [this] {
     AnalyticsEvents::LogPopModalScreenDisplayEvent("quit_button_clicked");
     Quit();
   });
-  _endOfGamePopup->OnRematchButtonClicked.Subscribe(this, [this] {
+  popup->OnRematchButtonClicked.Subscribe(this, [this] {
     AnalyticsEvents::LogPopModalScreenDisplayEvent("rematch_button_clicked");
-    Rematch();
+    if (_gameController) TableExit::Rematch(*_gameController);
   });
   auto& table = ScreenServices::Current().onlineTable;
   int32_t index = _gameController->IndexOfPlayer(_gameController->LocalHumanPlayer());
@@ -164,48 +153,6 @@ void GameScreen::DisplayEndGameScreen() {
     table->GameOutcomeConfirmation(_gameController->Game()->GameId(), index + 1);
   }
   AnalyticsEvents::LogPushModalScreenDisplayEvent("end_of_game_panel", "automatic");
-}
-
-// --- Ways out
-
-void GameScreen::Rematch() {
-  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
-  if (!_gameController || transition->IsTransitioning()) return;
-  _gameController->StopGame();
-  auto settings = _gameController->GameSettings();
-  settings->seed = LCGRandomGenerator().Rand();
-  settings->launchMethod = "rematch";
-  transition->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, true, [settings](Engine::Scene& scene) {
-    auto controller = std::make_shared<RulesEngine::GameController>();
-    auto* next = FindIn(scene);
-    if (next && controller->StartGame(settings)) next->PushNextContext(controller);
-  });
-}
-
-void GameScreen::Quit() {
-  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
-  if (transition->IsTransitioning()) return;
-  if (_gameController) _gameController->StopGame();
-  transition->DisplayScene("MainScreen", TransitionType::FadeOutIn, 1, false,
-                           [this](Engine::Scene&) { GoBackInMainScreen(); });
-  AnalyticsEvents::LogScreenDisplayEvent("main_screen", "outgame", "back_button_clicked");
-}
-
-// He lands where games like the last one are set up.
-void GameScreen::GoBackInMainScreen() {
-  auto* mainScreen = Engine::World::Current().Find<MainScreenCanvas>();
-  if (!mainScreen || !_gameController) return;
-  switch (_gameController->GameMode()) {
-    case GameMode::Solo:
-    case GameMode::PassAndPlay:
-      return mainScreen->PerformNavigationAction(NavigationAction::LocalGameSetup);
-    case GameMode::AroundMe:
-      return mainScreen->PerformNavigationAction(NavigationAction::AroundMeGameSetup);
-    case GameMode::Online:
-      return mainScreen->PerformNavigationAction(NavigationAction::OnlineGameSetup);
-    case GameMode::Undefined:
-      return;
-  }
 }
 
 }  // namespace Tessivar

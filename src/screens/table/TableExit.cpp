@@ -1,0 +1,62 @@
+#include "screens/table/TableExit.h"
+
+#include <optional>
+
+#include "analytics/AnalyticsEvents.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/screen/SceneTransitionManager.h"
+#include "rules/RandomGenerator.h"
+#include "screens/table/GameScreen.h"
+#include "screens/table/MainScreenCanvas.h"
+
+namespace Tessivar {
+
+using RulesEngine::GameController;
+using TransitionType = SceneTransitionManager::TransitionType;
+
+namespace {
+
+std::optional<NavigationAction> SetupScreenOf(GameMode mode) {
+  switch (mode) {
+    case GameMode::Solo:
+    case GameMode::PassAndPlay:
+      return NavigationAction::LocalGameSetup;
+    case GameMode::AroundMe:
+      return NavigationAction::AroundMeGameSetup;
+    case GameMode::Online:
+      return NavigationAction::OnlineGameSetup;
+    case GameMode::Undefined:
+      break;
+  }
+  return {};
+}
+
+}  // namespace
+
+void TableExit::Rematch(GameController& game) {
+  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
+  if (transition->IsTransitioning()) return;
+  game.StopGame();
+  auto settings = game.GameSettings();
+  settings->seed = LCGRandomGenerator().Rand();
+  settings->launchMethod = "rematch";
+  transition->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, true, [settings](Engine::Scene& scene) {
+    auto next = std::make_shared<GameController>();
+    auto* screen = GameScreen::FindIn(scene);
+    if (screen && next->StartGame(settings)) screen->PushNextContext(next);
+  });
+}
+
+void TableExit::Quit(GameController* game) {
+  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
+  if (transition->IsTransitioning()) return;
+  if (game) game->StopGame();
+  auto setup = SetupScreenOf(game ? game->GameMode() : GameMode::Undefined);
+  transition->DisplayScene("MainScreen", TransitionType::FadeOutIn, 1, false, [setup](Engine::Scene& scene) {
+    auto* mainScreen = scene.Find<MainScreenCanvas>();
+    if (mainScreen && setup) mainScreen->PerformNavigationAction(*setup);
+  });
+  AnalyticsEvents::LogScreenDisplayEvent("main_screen", "outgame", "back_button_clicked");
+}
+
+}  // namespace Tessivar
