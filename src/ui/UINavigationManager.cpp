@@ -45,16 +45,19 @@ FocusableLayer* UINavigationManager::RootFocusableLayer() {
   return _rootFocusableLayer.Get();
 }
 
+// An alert outlives its scene and is drawn above the next one, too.
+bool UINavigationManager::StaysOnTop(const FocusableLayer& layer) const {
+  bool outlivesScenes = layer.Owner().Scene() == &Engine::World::Current().Surviving();
+  return outlivesScenes && layer.IsModal() && !(_rootFocusableLayer == &layer);
+}
+
 void UINavigationManager::RegisterFocusableLayer(FocusableLayer& layer) {
   QlorLogger::Trace(kModuleName, [&] { return "RegisterFocusableLayer " + layer.Owner().Name(); });
   if (!_rootFocusableLayer) _rootFocusableLayer = &layer;
-  // What outlives scenes is drawn above them: an alert stays on top when the next scene arrives.
-  auto outlivesScenes = [](auto& one) { return one.Owner().Scene() == &Engine::World::Current().Surviving(); };
-  auto staysAbove = [&](auto& other) {
-    return other && !(other == _rootFocusableLayer) && other->IsModal() && outlivesScenes(*other);
-  };
-  auto place = outlivesScenes(layer) ? _focusableLayers.end()
-                                     : std::find_if(_focusableLayers.begin(), _focusableLayers.end(), staysAbove);
+  auto place = _focusableLayers.end();
+  if (!StaysOnTop(layer)) {
+    place = std::find_if(_focusableLayers.begin(), place, [this](auto& other) { return other && StaysOnTop(*other); });
+  }
   _focusableLayers.insert(place, &layer);
   _isFocusDropped = false;
 }

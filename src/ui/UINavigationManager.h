@@ -65,6 +65,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
  private:
   using Link = Focusable* (Focusable::*)() const;
 
+  bool StaysOnTop(const FocusableLayer& layer) const;
   void CollectFocusables();
   bool IsReachable(const Focusable& focusable) const;
   void AdoptSelection(const Engine::EventSystem& system);

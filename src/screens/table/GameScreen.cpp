@@ -26,21 +26,14 @@ bool GameScreenDidSwitchGameControllerNotification::Concerns(const Engine::Compo
   return !screen || screen->Owner().Scene() == component.Owner().Scene();
 }
 
-GameScreen* GameScreen::FindIn(const Engine::Scene& scene) {
-  for (auto& root : scene.Roots()) {
-    if (auto* found = root->FindInChildren<GameScreen>()) return found;
-  }
-  return nullptr;
-}
-
 GameScreen* GameScreen::FindBeside(const Engine::Component& component) {
   auto* scene = component.Owner().Scene();
-  return scene ? FindIn(*scene) : nullptr;
+  return scene ? scene->Find<GameScreen>() : nullptr;
 }
 
 GameScreen* GameScreen::FindGameScreen() {
   auto* scene = Engine::World::Current().FindScene("GameScreen");
-  return scene ? FindIn(*scene) : nullptr;
+  return scene ? scene->Find<GameScreen>() : nullptr;
 }
 
 void GameScreen::Describe(Engine::Fields& fields) {

@@ -36,7 +36,6 @@ class GameScreen : public Engine::Component {
 
   // Of the loaded table, if there is one.
   static GameScreen* FindGameScreen();
-  static GameScreen* FindIn(const Engine::Scene& scene);
   // Of the scene that a component is in: while scenes change there are two.
   static GameScreen* FindBeside(const Engine::Component& component);
 

@@ -15,7 +15,7 @@ Engine::Routine MainScreenCanvas::OpenNextGame() {
   while (transition->IsTransitioning()) co_await Engine::NextFrame();
   auto start = [](Engine::Scene& scene) {
     AnalyticsEvents::LogScreenDisplayEvent("game_screen", "ingame", "play_button_clicked");
-    if (auto* screen = GameScreen::FindIn(scene)) screen->PushNextContext(SoloGame::Start());
+    if (auto* screen = scene.Find<GameScreen>()) screen->PushNextContext(SoloGame::Start());
   };
   transition->DisplayScene("GameScreen", SceneTransitionManager::TransitionType::FadeOutIn, 1, false, start);
 }

@@ -42,7 +42,7 @@ void TableExit::Rematch(GameController& game) {
   settings->launchMethod = "rematch";
   transition->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, true, [settings](Engine::Scene& scene) {
     auto next = std::make_shared<GameController>();
-    auto* screen = GameScreen::FindIn(scene);
+    auto* screen = scene.Find<GameScreen>();
     if (screen && next->StartGame(settings)) screen->PushNextContext(next);
   });
 }
