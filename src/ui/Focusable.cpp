@@ -1,5 +1,7 @@
 #include "ui/Focusable.h"
 
+#include <algorithm>
+
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/scene/Fields.h"
@@ -12,6 +14,7 @@ namespace Tessivar {
 
 void FocusableLayer::Describe(Engine::Fields& fields) {
   fields("modal", _modal);
+  fields("ring", _isRing);
   fields("OnBackAction", OnBackAction);
 }
 
@@ -22,6 +25,23 @@ void FocusableLayer::OnEnabled() {
 void FocusableLayer::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
   if (auto* manager = UINavigationManager::Current()) manager->UnRegisterFocusableLayer(*this);
+}
+
+Focusable* FocusableLayer::Neighbor(const Focusable& focusable, int way) const {
+  if (!_isRing) return nullptr;
+  auto ring = Owner().FindAllInChildren<Focusable>();
+  std::erase_if(ring, [this](auto* one) { return !one->IsEnabled() || one->FocusableLayer() != this; });
+  auto found = std::find(ring.begin(), ring.end(), &focusable);
+  if (found == ring.end()) return nullptr;
+  return ring[(found - ring.begin() + ring.size() + way) % ring.size()];
+}
+
+Focusable* Focusable::Next() const {
+  return _next || !_registeredWith ? _next.Get() : _registeredWith->NextInRing(*this);
+}
+
+Focusable* Focusable::Previous() const {
+  return _previous || !_registeredWith ? _previous.Get() : _registeredWith->PreviousInRing(*this);
 }
 
 void Focusable::Describe(Engine::Fields& fields) {

@@ -24,6 +24,10 @@ class FocusableLayer : public Engine::Component {
   void RegisterFocusable(Focusable& focusable) { _focusables.push_back(&focusable); }
   void UnRegisterFocusable(Focusable& focusable) { std::erase(_focusables, &focusable); }
   const std::vector<Engine::Ref<Focusable>>& Focusables() const { return _focusables; }
+  // In a ring, Tab goes from a control without a link of its own to the next one in the tree, and from the last to the
+  // first.
+  Focusable* NextInRing(const Focusable& focusable) const { return Neighbor(focusable, 1); }
+  Focusable* PreviousInRing(const Focusable& focusable) const { return Neighbor(focusable, -1); }
 
   void Describe(Engine::Fields& fields) override;
 
@@ -32,7 +36,9 @@ class FocusableLayer : public Engine::Component {
   void OnDisabled() override;
 
  private:
-  bool _modal = true;
+  Focusable* Neighbor(const Focusable& focusable, int way) const;
+
+  bool _modal = true, _isRing = false;
   std::vector<Engine::Ref<Focusable>> _focusables;
 };
 
@@ -48,8 +54,9 @@ class Focusable : public Engine::Component {
   // Shown, and ready to be pressed.
   bool IsUsable() const { return IsActiveAndEnabled() && _selectable && _selectable->IsInteractable(); }
 
-  Focusable* Next() const { return _next.Get(); }
-  Focusable* Previous() const { return _previous.Get(); }
+  // By its own link, or by its layer's ring.
+  Focusable* Next() const;
+  Focusable* Previous() const;
   void SetNext(Focusable* next) { _next = next; }
   void SetPrevious(Focusable* previous) { _previous = previous; }
 

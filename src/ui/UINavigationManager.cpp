@@ -146,6 +146,7 @@ void UINavigationManager::MoveFocus(Direction direction) {
     _currentFocusable = FindFirst();
     return;
   }
+  if (IsUsedByControl(direction)) return;
   Focusable* target = nullptr;
   if (direction == Direction::Previous) target = FollowLinks(*_currentFocusable, &Focusable::Previous);
   if (direction == Direction::Next) target = FollowLinks(*_currentFocusable, &Focusable::Next);
@@ -156,6 +157,13 @@ void UINavigationManager::MoveFocus(Direction direction) {
     return;
   }
   _currentFocusable = target;  // typing goes on in the next field
+}
+
+// Left and right move a slider that has the focus.
+bool UINavigationManager::IsUsedByControl(Direction direction) const {
+  constexpr Engine::Vec2 kWays[] = {{-1, 0}, {0, 1}, {1, 0}, {0, -1}};
+  auto index = static_cast<size_t>(direction);
+  return index < std::size(kWays) && Engine::EventSystem::Arrow(_currentFocusable->Owner(), kWays[index]);
 }
 
 // Links may lead into a ring that the start is not part of.

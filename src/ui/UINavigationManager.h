@@ -70,6 +70,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   bool IsReachable(const Focusable& focusable) const;
   void AdoptSelection(const Engine::EventSystem& system);
   Focusable* FindFirst() const;
+  bool IsUsedByControl(Direction direction) const;
   static Focusable* FollowLinks(Focusable& from, Link link);
   Focusable* FindClosest(const Focusable& origin, Direction direction) const;
   void EnterEditMode(Focusable& focusable);

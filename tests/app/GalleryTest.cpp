@@ -51,7 +51,6 @@ TEST(GalleryTest, ADropDownOpensAboveAllAndTellsWhatIsChosen) {
   EXPECT_EQ(told.size(), 1u);
 
   languages.RemoveOption(6);
-  languages.RefreshShownValue();
   EXPECT_EQ(AppDriver::TextOf(app.Get("languages/label")), "Nederlands");
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Dropdown.h"
+#include "engine/widgets/Slider.h"
 #include "tests/support/Screen.h"
 #include "ui/UINavigationManager.h"
 
@@ -67,6 +68,23 @@ TEST_F(NavigationTest, ARingOfDisabledControlsIsNoTrap) {
   EXPECT_EQ(After({"Tab", "Tab"}), "Start Start ");
 }
 
+// The tree's order, not the places, says what comes next; links of their own go first.
+TEST_F(NavigationTest, TabGoesRoundInARing) {
+  auto& popup = screen.driver.World().Instantiate("widgets/popup");
+  PutFocusable("A", {0, 0}, &popup);
+  auto& b = PutFocusable("B", {-200, 0}, &popup);
+  auto& c = PutFocusable("C", {0, 100}, &popup);
+  auto& group = Engine::Object::Create("Group", &popup);
+  PutFocusable("D", {200, 0}, &group);
+  auto& e = PutFocusable("E", {100, 0}, &popup);
+  screen.driver.Step();
+  c.Selectable()->SetInteractable(false);
+  EXPECT_EQ(After({"Tab", "Tab", "Tab", "Tab", "Tab"}), "A B D E A ");
+  EXPECT_EQ(After({"Shift+Tab", "Shift+Tab", "Shift+Tab"}), "E D B ");
+  b.SetNext(&e);
+  EXPECT_EQ(After({"Tab", "Tab"}), "E A ");
+}
+
 TEST_F(NavigationTest, BackDropsTheFocusThenReachesTheTopmostLayer) {
   PutFocusable("Below", {0, 100});
   std::string story;
@@ -118,7 +136,6 @@ TEST_F(NavigationTest, AGamepadGetsBackAndIsNotMovedTwiceByAHeldStick) {
 TEST_F(NavigationTest, KeysOpenADropDownAndChooseFromIt) {
   auto& languages = *screen.driver.World().Instantiate("widgets/dropdown", &screen.canvas).Find<Engine::Dropdown>();
   languages.AddOptions({"Deutsch", "English", "Polski"});
-  languages.Owner().Add<Focusable>();
   screen.driver.Step();
   After({"Tab", "Enter", "Down", "Enter"});
   EXPECT_EQ(languages.Value(), 1);
@@ -126,6 +143,20 @@ TEST_F(NavigationTest, KeysOpenADropDownAndChooseFromIt) {
   EXPECT_TRUE(languages.IsOpen());  // only the focus went
   After({"Escape"});
   EXPECT_FALSE(languages.IsOpen());
+}
+
+TEST_F(NavigationTest, ArrowsMoveASliderThatHasTheFocus) {
+  auto& volume = *screen.driver.World().Instantiate("widgets/slider", &screen.canvas).Find<Engine::Slider>();
+  PutFocusable("Right", {300, 0});
+  PutFocusable("Below", {0, -100});
+  screen.driver.Step();
+  EXPECT_EQ(After({"Tab", "Right", "Right", "Right", "Left"}), "slider slider slider slider slider ");
+  EXPECT_FLOAT_EQ(volume.Value(), 0.2f);
+  volume.SetRange(0, 3);
+  volume.SetWholeNumbers(true);
+  After({"Right", "Right"});
+  EXPECT_EQ(volume.Value(), 2);
+  EXPECT_EQ(After({"Right", "Right", "Down"}), "slider slider Below ");
 }
 
 TEST_F(NavigationTest, InputIsBlockedUntilEveryRequestHasEnded) {

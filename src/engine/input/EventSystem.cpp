@@ -44,6 +44,12 @@ bool EventSystem::Submit(Object& object) {
   return Tell<SubmitHandler>(object, "submitted", [](SubmitHandler& handler) { handler.OnSubmitted(); });
 }
 
+bool EventSystem::Arrow(Object& object, Vec2 way) {
+  bool isUsed = false;
+  Tell<ArrowHandler>(object, "arrow", [&](ArrowHandler& handler) { isUsed |= handler.OnArrow(way); });
+  return isUsed;
+}
+
 bool EventSystem::Click(Object& object) {
   return Tell<PressHandler>(object, "clicked", [](PressHandler& handler) { handler.OnClicked(Pointer()); });
 }

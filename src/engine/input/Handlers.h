@@ -73,6 +73,14 @@ class SubmitHandler {
   virtual void OnSubmitted() = 0;
 };
 
+// Uses the arrow keys itself while it is selected: a slider, say.
+class ArrowHandler {
+ public:
+  virtual ~ArrowHandler() = default;
+  // Right and up are 1. False when it has no use for that one: then the selection may move on.
+  virtual bool OnArrow(Vec2 way) = 0;
+};
+
 // Hears what is typed while its object is selected.
 class KeyHandler {
  public:

@@ -13,10 +13,12 @@ void Dropdown::AddOptions(const std::vector<std::string>& texts) {
 
 void Dropdown::InsertOption(size_t index, DropdownOption option) {
   _options.insert(_options.begin() + std::min(index, _options.size()), std::move(option));
+  RefreshShownValue();
 }
 
 void Dropdown::RemoveOption(size_t index) {
   if (index < _options.size()) _options.erase(_options.begin() + index);
+  RefreshShownValue();
 }
 
 void Dropdown::ClearOptions() {

@@ -16,13 +16,11 @@ class Dropdown : public Selectable, public SubmitHandler {
   Event<int> valueChanged;  // only when it does, by the player or by code
 
   const std::vector<DropdownOption>& Options() const { return _options; }
-  void AddOption(DropdownOption option) { _options.push_back(std::move(option)); }
+  void AddOption(DropdownOption option) { InsertOption(_options.size(), std::move(option)); }
   void AddOptions(const std::vector<std::string>& texts);
   void InsertOption(size_t index, DropdownOption option);
   void RemoveOption(size_t index);
   void ClearOptions();
-  // Shows the selected option's present text and image; after the options were changed.
-  void RefreshShownValue();
 
   int Value() const { return _value; }
   void SetValue(int index) { Set(index, true); }
@@ -43,6 +41,7 @@ class Dropdown : public Selectable, public SubmitHandler {
  private:
   void Set(int index, bool tells);
   void OnChosen(int index);
+  void RefreshShownValue();
 
   std::vector<DropdownOption> _options;
   int _value = 0;

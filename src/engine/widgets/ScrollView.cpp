@@ -93,6 +93,14 @@ void ScrollView::OnScrolled(const Pointer&, Vec2 lines) {
   }
 }
 
+// At the end of the content the arrow keys are free again.
+bool ScrollView::OnArrow(Vec2 way) {
+  if (!_content || !Scrolls(way.x != 0 ? kHorizontal : kVertical)) return false;
+  Vec2 before = _content->Transform().AnchoredPosition();
+  OnScrolled(Pointer(), way);
+  return _content->Transform().AnchoredPosition() != before;
+}
+
 void ScrollView::OnLateUpdate() {
   if (!_content || !Viewport()) return;
   float seconds = World::Current().UnscaledDeltaTime();

@@ -10,7 +10,7 @@ namespace Engine {
 // Moves its content inside the content's parent, the viewport; that one usually carries a mask.
 //
 // Positions are normalised: 1 is the top or the right end. Content that fits rests where its pivot puts it.
-class ScrollView : public Component, public DragHandler, public ScrollHandler {
+class ScrollView : public Component, public DragHandler, public ScrollHandler, public ArrowHandler {
  public:
   enum class Movement { Clamped, Elastic };  // at the ends: stops, or gives way and springs back
 
@@ -35,6 +35,7 @@ class ScrollView : public Component, public DragHandler, public ScrollHandler {
   void OnDragged(const Pointer& pointer) override;
   void OnDragEnded(const Pointer&) override { _isDragged = false; }
   void OnScrolled(const Pointer&, Vec2 lines) override;
+  bool OnArrow(Vec2 way) override;
   void Describe(Fields& fields) override;
 
  protected:

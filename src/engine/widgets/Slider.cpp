@@ -40,6 +40,13 @@ void Slider::OnPressed(const Pointer& pointer) {
   Follow(pointer);
 }
 
+bool Slider::OnArrow(Vec2 way) {
+  float along = way[_isVertical];
+  if (along == 0 || !IsInteractable()) return false;
+  SetValue(_value + along * (_wholeNumbers ? std::max(_step, 1.0f) : _step));
+  return true;
+}
+
 void Slider::Follow(const Pointer& pointer) {
   if (!IsActiveAndEnabled() || !IsInteractable()) return;
   auto& track = _handle && _handle->Parent() ? *_handle->Parent() : Owner();
@@ -74,6 +81,7 @@ void Slider::Describe(Fields& fields) {
   fields("min", _min);
   fields("max", _max);
   fields("wholeNumbers", _wholeNumbers);
+  fields("step", _step);
   fields("vertical", _isVertical);
   fields("handle", _handle);
   fields("fill", _fill);

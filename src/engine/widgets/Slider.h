@@ -6,9 +6,9 @@
 
 namespace Engine {
 
-// A value set by dragging a handle to the right or up. The handle moves along its parent, the fill covers its parent up
-// to there.
-class Slider : public Selectable, public DragHandler {
+// A value set by dragging a handle to the right or up, or by the arrow keys. The handle moves along its parent, the
+// fill covers its parent up to there.
+class Slider : public Selectable, public DragHandler, public ArrowHandler {
  public:
   Event<float> valueChanged;  // only when it does, by the player or by code
 
@@ -26,6 +26,7 @@ class Slider : public Selectable, public DragHandler {
   void OnPressed(const Pointer& pointer) override;
   bool NeedsThreshold() const override { return false; }
   void OnDragged(const Pointer& pointer) override { Follow(pointer); }
+  bool OnArrow(Vec2 way) override;
   void Describe(Fields& fields) override;
 
  protected:
@@ -38,6 +39,7 @@ class Slider : public Selectable, public DragHandler {
   void ShowValue();
 
   float _value = 0, _min = 0, _max = 1;
+  float _step = 0.1f;  // by key; whole numbers move by 1 at least
   bool _wholeNumbers = false, _isVertical = false;
   Ref<Object> _handle, _fill;
   float _grip = 0;  // where the handle was taken hold of, from its middle

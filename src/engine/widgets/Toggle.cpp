@@ -62,6 +62,7 @@ void Toggle::OnAnimate() {
 }
 
 void Toggle::ShowObjects() {
+  if (_mark) _mark->SetActive(_isOn);
   for (auto& object : _shownWhenOn) {
     if (object) object->SetActive(_isOn);
   }
@@ -69,6 +70,7 @@ void Toggle::ShowObjects() {
 
 void Toggle::ShowValue() {
   if (_onGraphic) _onGraphic->SetTint(kWhite.WithAlpha(_shownValue));
+  if (_label) _label->SetTint(Mix(kWhite, _labelTintWhenOn, _shownValue));
   if (!_handle) return;
   auto& handle = _handle->Transform();
   handle.SetAnchors({_shownValue, handle.AnchorMin().y}, {_shownValue, handle.AnchorMax().y});
@@ -80,6 +82,9 @@ void Toggle::Describe(Fields& fields) {
   fields("group", _group);
   fields("onGraphic", _onGraphic);
   fields("shows", _shownWhenOn);
+  fields("mark", _mark);
+  fields("label", _label);
+  fields("labelTintWhenOn", _labelTintWhenOn);
   fields("handle", _handle);
   fields("valueChanged", valueChanged);
 }

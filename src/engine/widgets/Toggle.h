@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/text/Label.h"
 #include "engine/widgets/Selectable.h"
 
 namespace Engine {
@@ -45,8 +46,11 @@ class Toggle : public Selectable, public SubmitHandler {
   Ref<ToggleGroup> _group;
   Ref<Graphic> _onGraphic;
   std::vector<Ref<Object>> _shownWhenOn;  // a tab's page, say
-  Ref<Object> _handle;                    // slides to the right end of its parent when on
-  float _shownValue = 0;                  // on its way to 0 or 1
+  Ref<Object> _mark;                      // its own part that is shown when on
+  Ref<Label> _label;
+  Color _labelTintWhenOn;
+  Ref<Object> _handle;    // slides to the right end of its parent when on
+  float _shownValue = 0;  // on its way to 0 or 1
 };
 
 }  // namespace Engine

@@ -110,6 +110,7 @@ void ScoreDetails::FitContent() {
   bool scrolls = width > view;
   content.SetPivot({scrolls ? 1.0f : 0.0f, 0.5f});  // at the latest sets
   _scrollView->SetHorizontal(scrolls);
+  _scrollView->Owner().Find<Engine::Selectable>()->SetInteractable(scrolls);  // keys scroll, too
   content.SetSizeDelta({width, 0});
   _scrollView->SetHorizontalPosition(scrolls ? 1 : 0);
 }
