@@ -14,6 +14,10 @@ struct Listener : Entity {
   std::unique_ptr<Event<int>>* event = nullptr;
 
   void Hear(int value) { heard += std::to_string(value); }
+  std::function<void(int, const std::string&)> Callback() { return Guarded(&Listener::Hear); }
+  std::function<void(std::unique_ptr<int>)> CallbackTo(std::string& log) {
+    return Guarded([&log](std::unique_ptr<int> value) { log += std::to_string(*value); });
+  }
   void KillVictim(int) { victim.reset(); }
   void KillEvent(int) { event->reset(); }
   void Fail(int) { throw std::runtime_error("no"); }
@@ -27,6 +31,18 @@ TEST(Ref, ReadsAsNoneOnceItsTargetIsGoneEvenWhenTheCellIsUsedAgain) {
   target = nullptr;
   Listener another;
   EXPECT_FALSE(ref || base);
+}
+
+TEST(Entity, GuardsTheCallbacksItGivesAway) {
+  auto listener = std::make_unique<Listener>();
+  std::string log;
+  auto callback = listener->CallbackTo(log);
+  listener->Callback()(1, "more");
+  callback(std::make_unique<int>(2));
+  EXPECT_EQ(listener->heard + log, "12");
+  listener = nullptr;
+  callback(std::make_unique<int>(3));
+  EXPECT_EQ(log, "2");
 }
 
 TEST(Event, SurvivesWhateverItsHandlersDo) {

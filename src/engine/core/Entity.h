@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <type_traits>
 
+#include "engine/core/CallWithFirst.h"
+
 namespace Engine {
 
 // The life of one entity: its generation changes when the entity dies. Cells are used again but never freed, so a
@@ -20,6 +22,14 @@ class Entity {
   Entity(const Entity&) : Entity() {}
   Entity& operator=(const Entity&) { return *this; }
   virtual ~Entity() { GiveBackCell(_cell); }
+
+ protected:
+  // A callback for others to keep and to call on any thread: it does nothing once this entity is gone. The handler may
+  // take fewer arguments than it is given: `Guarded(&Me::OnDone)`, `Guarded([this](bool isFound) { ... })`.
+  template <class F>
+  auto Guarded(F handler);
+  template <class C, class R, class... Params>
+  auto Guarded(R (C::*method)(Params...));
 
  private:
   template <class T>
@@ -77,5 +87,18 @@ class Ref {
   EntityCell* _cell = nullptr;
   uint32_t _generation = 0;
 };
+
+template <class F>
+auto Entity::Guarded(F handler) {
+  return [me = Ref<Entity>(this), handler = std::move(handler)]<class... Args>(Args&&... args) {
+    if (me) CallWithFirst<sizeof...(Args)>(handler, std::tuple<Args&&...>(std::forward<Args>(args)...));
+  };
+}
+
+template <class C, class R, class... Params>
+auto Entity::Guarded(R (C::*method)(Params...)) {
+  return Guarded(
+      [me = static_cast<C*>(this), method](Params... args) { (me->*method)(std::forward<Params>(args)...); });
+}
 
 }  // namespace Engine

@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/CallWithFirst.h"
 #include "engine/core/Entity.h"
 #include "engine/core/Log.h"
 
@@ -48,20 +49,6 @@ class Subscriptions {
  private:
   std::vector<Subscription> _all;
 };
-
-// Calls a function with as many of the arguments, from the first, as it takes.
-template <size_t Count, class F, class... Args>
-void CallWithFirst(F& function, const std::tuple<Args&...>& args) {
-  [&]<size_t... I>(std::index_sequence<I...>) {
-    if constexpr (std::is_invocable_v<F&, std::tuple_element_t<I, std::tuple<Args&...>>...>) {
-      function(std::get<I>(args)...);
-    } else {
-      static_assert(Count > 0, "this handler takes other arguments than the event gives");
-      if constexpr (Count > 0) CallWithFirst<Count - 1>(function, args);
-    }
-  }
-  (std::make_index_sequence<Count>());
-}
 
 // An ordered list of handlers. A subscription ends with its receiver. Raising calls who was subscribed at that moment
 // and is still alive, so handlers may subscribe, unsubscribe or destroy anything, this event included.

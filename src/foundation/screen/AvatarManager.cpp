@@ -184,10 +184,8 @@ AvatarManager::Handle AvatarManager::CacheURLForUserIds(const std::vector<int32_
   }
   auto search = makeSearch(userIds, kPageSize);
   handle->endpoint = search;
-  Engine::Ref<AvatarManager> self(this);
-  search->Execute([self, onCompletion, handle](const UserSearch::Page* page) {
-    if (self) self->ReadPage(page, onCompletion, handle);
-  });
+  search->Execute(
+      Guarded([this, onCompletion, handle](const UserSearch::Page* page) { ReadPage(page, onCompletion, handle); }));
   return handle;
 }
 
@@ -199,10 +197,8 @@ void AvatarManager::ReadPage(const UserSearch::Page* page, Completion onCompleti
       if (user.userId > 0 && !user.avatar.empty()) UpdateCacheURLForUserId(user.userId, user.avatar);
     }
     if (page->next) {
-      Engine::Ref<AvatarManager> self(this);
-      page->next([self, onCompletion, handle](const UserSearch::Page* next) {
-        if (self) self->ReadPage(next, onCompletion, handle);
-      });
+      page->next(Guarded(
+          [this, onCompletion, handle](const UserSearch::Page* next) { ReadPage(next, onCompletion, handle); }));
       return;
     }
   }

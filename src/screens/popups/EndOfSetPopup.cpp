@@ -143,10 +143,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeShowGrid() {
   auto most = static_cast<size_t>(*std::max_element(_playersCardsCount.begin(), _playersCardsCount.end()));
   float duration = TessivarApplicationDelegate::FastAnimation() ? 0.5f : 0.75f;
   auto expand = MakeScroll("EndOfSetPopup - Expand Scroll", duration, _scroll, _scrollHeights.at(most), nullptr);
-  Ref<EndOfSetPopup> self = this;
-  expand->AnimationDidStop.Subscribe(this, [self](AnimationBase&, bool) {
-    if (self) self->SetTitle("EndOfSetPopup.CountingCards.Title");
-  });
+  expand->AnimationDidStop.Subscribe(this, [this] { SetTitle("EndOfSetPopup.CountingCards.Title"); });
   group->AddAnimation(std::move(expand));
   return group;
 }
@@ -204,10 +201,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeCount(size_t player) {
 EndOfSetPopup::Animation EndOfSetPopup::MakeWinnerAndLoser() {
   auto group = std::make_shared<AnimationGroup>("EndOfSetPopup - Winner Loser + Collaspe Scroll");
   auto collapse = MakeScroll("EndOfSetPopup - Collapse Scroll", _baseDuration, _scroll, _scrollHeights.at(0), nullptr);
-  Ref<EndOfSetPopup> self = this;
-  collapse->AnimationWillStart.Subscribe(this, [self](AnimationBase&) {
-    if (self) self->SetTitle("EndOfSetPopup.SetWinnerLoser.Title");
-  });
+  collapse->AnimationWillStart.Subscribe(this, [this] { SetTitle("EndOfSetPopup.SetWinnerLoser.Title"); });
   group->AddAnimation(std::move(collapse));
   group->AddAnimation(
       std::make_shared<AnimatorAnimation>("EndOfSetPopup - Hide Grid", Owner(), _popupAnimations.at(2)));
@@ -230,10 +224,8 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeWinnerAndLoser() {
 }
 
 EndOfSetPopup::Animation EndOfSetPopup::MakeGameScore() {
-  Ref<EndOfSetPopup> self = this;
-  auto group = std::make_shared<AnimationGroup>("EndOfSetPopup - Game Score", [self](AnimationBase&) {
-    if (self) self->SetTitle("EndOfSetPopup.GameScore.Title");
-  });
+  auto showTitle = Guarded([this] { SetTitle("EndOfSetPopup.GameScore.Title"); });
+  auto group = std::make_shared<AnimationGroup>("EndOfSetPopup - Game Score", showTitle);
   for (size_t i = 0; i < kPlayers; ++i) {
     group->AddAnimation(MakeSlotClip("EndOfSetPopup - Game Score (Slot)", 2, i));
     if (i == _winnerIdx || i == _loserIdx) continue;
@@ -259,13 +251,9 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeDismiss() {
 }
 
 EndOfSetPopup::Animation EndOfSetPopup::MakeWait() {
-  Ref<EndOfSetPopup> self = this;
   auto wait = std::make_shared<LambdaAnimation>(
       "EndOfSetPopup - Wait", TessivarApplicationDelegate::FastAnimation() ? 1.0f : 3.0f,
-      [self](AnimationBase&) {
-        if (self) self->SkipIfAsked();
-      },
-      nullptr,
+      Guarded(&EndOfSetPopup::SkipIfAsked), nullptr,
       [](AnimationBase&, bool) {
         if (!CoreApplication::HasInstance()) return;
         CoreApplication::Instance()->NotificationCenter().PostNotification(EndOfSetPopupHiddenNotification());

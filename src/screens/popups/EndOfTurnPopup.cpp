@@ -43,19 +43,14 @@ void EndOfTurnPopup::UpdateMessage() {
 
 void EndOfTurnPopup::Animate() {
   _skip = false;
-  Engine::Ref<EndOfTurnPopup> self = this;
-  auto queue = std::make_shared<AnimationQueue>("EndOfTurnPopup", nullptr, [self](AnimationBase&, bool) {
-    if (self) self->SetEnabled(false);
-  });
+  auto hide = Guarded([this] { SetEnabled(false); });
+  auto queue = std::make_shared<AnimationQueue>("EndOfTurnPopup", nullptr, hide);
   queue->AddAnimation(std::make_shared<AnimatorAnimation>("EndOfTurnPopup - Display", Owner(), _displayAnimationClip));
   float duration =
       TessivarApplicationDelegate::FastAnimation() ? _fastAnimationWaitDuration : _slowAnimationWaitDuration;
-  auto wait = std::make_shared<LambdaAnimation>(
-      "EndOfTurnPopup - Wait", duration,
-      [self](AnimationBase&) {
-        if (self) self->SkipIfAsked();
-      },
-      nullptr, nullptr, LambdaAnimation::TimingFunction::Linear);
+  auto wait =
+      std::make_shared<LambdaAnimation>("EndOfTurnPopup - Wait", duration, Guarded(&EndOfTurnPopup::SkipIfAsked),
+                                        nullptr, nullptr, LambdaAnimation::TimingFunction::Linear);
   wait->SetCanSkip(true);
   queue->AddAnimation(std::move(wait));
   queue->AddAnimation(std::make_shared<AnimatorAnimation>("EndOfTurnPopup - Dismiss", Owner(), _dismissAnimationClip));

@@ -11,11 +11,7 @@ void PassPopup::Describe(Engine::Fields& fields) {
 
 void PassPopup::Display(AnimationManager& animationManager) {
   _animationManager = &animationManager;
-  Engine::Ref<Engine::Object> popup = &Owner();
-  auto remove = [popup](AnimationBase&, bool) {
-    if (!popup) return;
-    popup->Remove();
-  };
+  auto remove = Guarded([this] { Owner().Remove(); });
   auto pass = std::make_shared<AnimatorAnimation>("Pass", Owner(), _animationClip, nullptr, remove);
   pass->SetCanSkip(true);
   animationManager.QueueAnimation(std::move(pass));

@@ -205,20 +205,16 @@ void GameScreen::AnimateCardsDealing() {
 
   auto deal = std::make_shared<AnimationQueue>("Deal Cards");
   deal->AddAnimation(LambdaAnimation::Pause("Pause", 1));
-  Ref<GameScreen> self = this;
-  deal->AddAnimation(std::make_shared<AnimatorAnimation>("Display Deck", Owner(), _displayTableDeckAnimationClip,
-                                                         [self](AnimationBase&) {
-                                                           if (self) self->_tableDeckContainer->SetActive(true);
-                                                         }));
+  auto showDeck = Guarded([this] { _tableDeckContainer->SetActive(true); });
+  deal->AddAnimation(
+      std::make_shared<AnimatorAnimation>("Display Deck", Owner(), _displayTableDeckAnimationClip, showDeck));
   auto all = std::make_shared<AnimationGroup>("Deal Cards");
   for (size_t i = 0; i < kCards; ++i) {
     all->AddAnimation(MakeDealtCard(*cards[kCards - 1 - i], i, duration - flight, flight));
   }
   deal->AddAnimation(std::move(all));
-  auto finish = [self](AnimationBase&) {
-    if (self) self->FinishDeal();
-  };
-  deal->AddAnimation(std::make_shared<LambdaAnimation>("Pause", duration, finish, nullptr, nullptr, Timing::Linear));
+  deal->AddAnimation(std::make_shared<LambdaAnimation>("Pause", duration, Guarded(&GameScreen::FinishDeal), nullptr,
+                                                       nullptr, Timing::Linear));
   _animationManager->QueueAnimation(std::move(deal));
 }
 

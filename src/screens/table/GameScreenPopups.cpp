@@ -85,12 +85,11 @@ void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
   auto* popup = Open(_passAndPlayTurnPopup, "PassAndPlayTurnPopup already displayed", 2);
   if (!popup) return;
   Engine::Ref<Player> next = player;
-  Engine::Ref<GameScreen> self = this;
-  popup->Init(*_gameController->PlayerGameDataForPlayer(player), [self, next] {
-    if (!self || !next || !self->IsLocal(next.Get())) return;
-    self->ShowLocalHand(next.Get());
-    self->_localGameActionsController->SetVisible(true);
-  });
+  popup->Init(*_gameController->PlayerGameDataForPlayer(player), Guarded([this, next] {
+    if (!next || !IsLocal(next.Get())) return;
+    ShowLocalHand(next.Get());
+    _localGameActionsController->SetVisible(true);
+  }));
 }
 
 // What the animations of a game would have taken away: they have been cut short.
