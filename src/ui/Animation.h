@@ -103,6 +103,12 @@ class LambdaAnimation : public AnimationLeaf {
   LambdaAnimation(std::string name, float duration, StartHook startAnimation, UpdateHook updateAnimation,
                   StopHook stopAnimation, TimingFunction timingFunction);
 
+  // Does something at once; then it is over, or takes its time.
+  static std::shared_ptr<LambdaAnimation> Step(std::string name, std::function<void()> action, float duration = 0) {
+    auto start = [action = std::move(action)](AnimationBase&) { action(); };
+    return std::make_shared<LambdaAnimation>(std::move(name), duration, start, nullptr, nullptr,
+                                             TimingFunction::Linear);
+  }
   // Only takes its time.
   static std::shared_ptr<LambdaAnimation> Pause(std::string name, float duration) {
     return std::make_shared<LambdaAnimation>(std::move(name), duration, nullptr, TimingFunction::Linear);

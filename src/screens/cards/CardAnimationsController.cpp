@@ -104,13 +104,12 @@ CardAnimationsController::Animation CardAnimationsController::MakePlayHandAnimat
     queue->AddAnimation(Move("Play Hand - Extract cards", _movingCardAnimationDuration, layer, true));
     if (auto specific = layer->SpecificAnimation()) queue->AddAnimation(specific);
   }
-  auto handOver = [layer, completion = std::move(completion)](AnimationBase&) {
+  auto handOver = [layer, completion = std::move(completion)] {
     if (completion) completion();
     Remove(layer);
   };
-  queue->AddAnimation(std::make_shared<LambdaAnimation>("Play Hand - Move cards to HandDisplay",
-                                                        _movingCardAnimationDuration, handOver, nullptr, nullptr,
-                                                        Timing::Linear));
+  queue->AddAnimation(
+      LambdaAnimation::Step("Play Hand - Move cards to HandDisplay", handOver, _movingCardAnimationDuration));
   return queue;
 }
 

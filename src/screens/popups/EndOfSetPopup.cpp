@@ -241,13 +241,10 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeGameScore() {
 }
 
 EndOfSetPopup::Animation EndOfSetPopup::MakeDismiss() {
-  Ref<PopUp> popup = Owner().Find<PopUp>();
-  return std::make_shared<LambdaAnimation>(
-      "EndOfSetPopup Animation - Dismiss", 0.3f,
-      [popup](AnimationBase&) {
-        if (popup) popup->Close("EndOfSetPopup");
-      },
-      nullptr, nullptr, Timing::Linear);
+  auto close = Guarded([this] {
+    if (auto* popup = Owner().Find<PopUp>()) popup->Close("EndOfSetPopup");
+  });
+  return LambdaAnimation::Step("EndOfSetPopup Animation - Dismiss", close, 0.3f);
 }
 
 EndOfSetPopup::Animation EndOfSetPopup::MakeWait() {

@@ -48,9 +48,7 @@ void EndOfTurnPopup::Animate() {
   queue->AddAnimation(std::make_shared<AnimatorAnimation>("EndOfTurnPopup - Display", Owner(), _displayAnimationClip));
   float duration =
       TessivarApplicationDelegate::FastAnimation() ? _fastAnimationWaitDuration : _slowAnimationWaitDuration;
-  auto wait =
-      std::make_shared<LambdaAnimation>("EndOfTurnPopup - Wait", duration, Guarded(&EndOfTurnPopup::SkipIfAsked),
-                                        nullptr, nullptr, LambdaAnimation::TimingFunction::Linear);
+  auto wait = LambdaAnimation::Step("EndOfTurnPopup - Wait", Guarded(&EndOfTurnPopup::SkipIfAsked), duration);
   wait->SetCanSkip(true);
   queue->AddAnimation(std::move(wait));
   queue->AddAnimation(std::make_shared<AnimatorAnimation>("EndOfTurnPopup - Dismiss", Owner(), _dismissAnimationClip));

@@ -43,8 +43,7 @@ const char* SoundOf(Hand::Combination combination) {
 }
 
 std::shared_ptr<LambdaAnimation> Sound(const char* name, const char* sound) {
-  auto play = [sound](AnimationBase&) { TessivarApplicationDelegate::PlaySound(sound); };
-  return std::make_shared<LambdaAnimation>(name, 0.0f, play, nullptr, nullptr, Timing::Linear);
+  return LambdaAnimation::Step(name, [sound] { TessivarApplicationDelegate::PlaySound(sound); });
 }
 
 // Finds the views of cards that are on their way.
@@ -213,8 +212,7 @@ void GameScreen::AnimateCardsDealing() {
     all->AddAnimation(MakeDealtCard(*cards[kCards - 1 - i], i, duration - flight, flight));
   }
   deal->AddAnimation(std::move(all));
-  deal->AddAnimation(std::make_shared<LambdaAnimation>("Pause", duration, Guarded(&GameScreen::FinishDeal), nullptr,
-                                                       nullptr, Timing::Linear));
+  deal->AddAnimation(LambdaAnimation::Step("Pause", Guarded(&GameScreen::FinishDeal), duration));
   _animationManager->QueueAnimation(std::move(deal));
 }
 
