@@ -27,7 +27,6 @@ void BackMenu::Describe(Engine::Fields& fields) {
   fields("closedImage", _toggleButtonClosedImage);
   fields("settings", _settings);
   fields("rules", _rules);
-  fields("items", _menuItemFocusables);
   fields("animationDuration", _animationDuration);
   fields("OnToggleDisplayClicked", &BackMenu::OnToggleDisplayClicked);
   fields("OnQuitClicked", &BackMenu::OnQuitClicked);
@@ -99,7 +98,7 @@ void BackMenu::UpdatePosition(bool animated) {
   _toggleButtonOpenedImage->SetActive(_expanded);
   _toggleButtonClosedImage->SetActive(!_expanded);
   _optionsGroup->SetInteractable(_expanded);
-  for (auto& item : _menuItemFocusables) item->SetEnabled(_expanded);
+  for (auto* entry : _optionsGroup->Owner().FindAllInChildren<Focusable>(true)) entry->SetEnabled(_expanded);
 }
 
 void BackMenu::OnUpdate() {

@@ -40,7 +40,6 @@ class BackMenu : public Engine::Component {
   Engine::Ref<Engine::CanvasGroup> _optionsGroup;
   Engine::Ref<Engine::Object> _toggleButtonOpenedImage, _toggleButtonClosedImage;
   PopUpSlot<PopUp> _settings, _rules;
-  std::vector<Engine::Ref<Focusable>> _menuItemFocusables;
   float _animationDuration = 1;
   bool _expanded = false;
   float _animationRatio = 0;
