@@ -45,9 +45,14 @@ install_packages() {
   rm "$log"
 }
 
+# Whether a build folder was set up here. In a copy of a checkout it would go on building the original's sources.
+is_set_up() {
+  [ -f "$1/build.ninja" ] && [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt")" -ef . ]
+}
+
 # build PRESET [TARGET]
 build() {
   local folder=build/$1
-  [ -f "$folder/build.ninja" ] || cmake --preset "$1" >"/dev/null" || fail "the build can't be set up"
+  is_set_up "$folder" || cmake --fresh --preset "$1" >/dev/null || fail "the build can't be set up"
   cmake --build "$folder" ${2:+--target "$2"} || fail "the build failed"
 }
