@@ -2,8 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <numeric>
+#include <ranges>
+#include <set>
 #include <thread>
 
 #include "engine/core/Jobs.h"
@@ -30,6 +34,21 @@ void EachActive(Object& object, const std::function<void(Object&)>& visit) {
 bool ArePressedTogether(Object& one, const Object& other) {
   auto* handler = FindHandler<PressHandler>(&one);
   return handler && handler == FindHandler<PressHandler>(const_cast<Object*>(&other));
+}
+
+// How many letters have to be added, left out or changed to get from one name to the other; case doesn't count.
+size_t Distance(std::string_view from, std::string_view to) {
+  std::vector<size_t> row(to.size() + 1);
+  std::iota(row.begin(), row.end(), 0);
+  for (size_t i = 0; i < from.size(); ++i) {
+    size_t diagonal = std::exchange(row[0], i + 1);
+    for (size_t j = 0; j < to.size(); ++j) {
+      size_t changed = diagonal + (std::tolower(from[i]) != std::tolower(to[j]));
+      diagonal = row[j + 1];
+      row[j + 1] = std::min({changed, diagonal + 1, row[j] + 1});
+    }
+  }
+  return row.back();
 }
 
 // The last name is the object's own; those before it are of ancestors, in their order.
@@ -118,7 +137,25 @@ Object* AppDriver::Find(std::string_view what) {
 
 Object& AppDriver::Get(std::string_view what) {
   if (auto* object = Find(what)) return *object;
-  throw std::runtime_error("there is no " + std::string(what) + " in\n" + Tree());
+  throw std::runtime_error("there is no " + std::string(what) + "; the nearest are " + NearestNames(what));
+}
+
+// Of objects, switched off or not, and of the texts they show.
+std::string AppDriver::NearestNames(std::string_view what) const {
+  std::set<std::pair<size_t, std::string>> names;
+  auto ownName = what.substr(what.rfind('/') + 1);
+  std::function<void(Object&)> visit = [&](Object& object) {
+    const char* remark = object.IsActiveInTree() ? "" : " (off)";
+    bool isPath = ownName != what && object.Parent();
+    names.emplace(Distance(ownName, object.Name()),
+                  (isPath ? object.Parent()->Name() + "/" : "") + object.Name() + remark);
+    if (auto text = TextOf(object); !text.empty()) names.emplace(Distance(what, text), text + remark);
+    for (size_t i = 0; i < object.ChildCount(); ++i) visit(object.Child(i));
+  };
+  Engine::World::Current().EachRoot(visit);
+  std::string nearest;
+  for (auto& [distance, name] : names | std::views::take(5)) nearest += (nearest.empty() ? "" : ", ") + name;
+  return nearest;
 }
 
 std::string AppDriver::TextOf(const Object& object) {

@@ -71,6 +71,7 @@ class AppDriver {
   std::optional<Engine::Vec2> Reach(const Engine::Object& object) const;  // a pixel where it is the topmost
   Engine::Vec2 Flip(Engine::Vec2 pixel) const;
   void Describe(const Engine::Object& object, int depth, std::string& tree) const;
+  std::string NearestNames(std::string_view what) const;
 
   NoDevices _noDevices;  // first: the application looks for them as soon as it stands
   TestFolder _folder;
