@@ -131,11 +131,11 @@ void UINavigationManager::LoseFocus() {
   if (auto* system = Engine::EventSystem::Current()) system->SetSelected(nullptr);
 }
 
+// Of those that can be pressed, if any: a board that was turned round has buttons on its back.
 Focusable* UINavigationManager::FindFirst() const {
-  for (auto& focusable : _focusables) {
-    if (focusable && focusable->IsFirst()) return focusable.Get();
-  }
-  return _focusables.front().Get();
+  auto rank = [](auto& one) { return one ? 2 * one->IsUsable() + one->IsFirst() : -1; };
+  auto isLower = [&](auto& one, auto& other) { return rank(one) < rank(other); };
+  return std::max_element(_focusables.begin(), _focusables.end(), isLower)->Get();
 }
 
 void UINavigationManager::MoveFocus(Direction direction) {

@@ -1,5 +1,6 @@
 #include "tests/support/AppDriver.h"
 
+#include <SDL_gamecontroller.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -246,6 +247,17 @@ void AppDriver::Press(std::string_view keys) {
   Step();
   for (Key key : pressed) Input().Push(KeyChanged{key, false});
   Step();
+}
+
+void AppDriver::PressPad(const std::string& button) {
+  constexpr int kPad = 1;
+  int code = SDL_GameControllerGetButtonFromString(button.c_str());
+  if (code == SDL_CONTROLLER_BUTTON_INVALID) throw std::runtime_error("no gamepad has a button " + button);
+  if (Input().Gamepads().empty()) Input().Push(GamepadAdded{kPad, "Pad"});
+  for (bool isDown : {true, false}) {
+    Input().Push(GamepadButtonChanged{kPad, code, isDown});
+    Step();
+  }
 }
 
 std::string AppDriver::Tree(const Object* root) const {

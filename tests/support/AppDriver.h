@@ -57,7 +57,8 @@ class AppDriver {
   void Tap(Engine::Vec2 pixel);
   void Drag(Engine::Vec2 from, Engine::Vec2 to, float seconds = 0.3f);
   void Type(const std::string& text);
-  void Press(std::string_view keys);  // "Enter", "Control+V"
+  void Press(std::string_view keys);         // "Enter", "Control+V"
+  void PressPad(const std::string& button);  // "a", "leftshoulder", "dpup"; there is a gamepad from then on
 
   // Objects with their components, texts and places, one a line.
   std::string Tree(const Engine::Object* root = nullptr) const;

@@ -109,6 +109,7 @@ const Command kCommands[] = {
     {"drag", "X Y X Y | OBJECT RIGHT DOWN", Drag},
     {"type", "TEXT", [](const Words& words) { App().Type(Word(words, 1)); }},
     {"press", "KEY   Enter, Escape, Shift+Tab", [](const Words& words) { App().Press(Word(words, 1)); }},
+    {"pad", "BUTTON   a, b, leftshoulder, dpup", [](const Words& words) { App().PressPad(Word(words, 1)); }},
     {"tree", "[OBJECT]   with places, components and texts",
      [](const Words& words) { std::cout << App().Tree(words.size() > 1 ? &App().Get(words[1]) : nullptr); }},
     {"draw", "a frame, to nowhere", [](const Words&) { App().TakePicture(); }},

@@ -27,6 +27,7 @@ void BackMenu::Describe(Engine::Fields& fields) {
   fields("closedImage", _toggleButtonClosedImage);
   fields("settings", _settings);
   fields("rules", _rules);
+  fields("covers", _coveredFocusable);
   fields("animationDuration", _animationDuration);
   fields("OnToggleDisplayClicked", &BackMenu::OnToggleDisplayClicked);
   fields("OnQuitClicked", &BackMenu::OnQuitClicked);
@@ -99,6 +100,7 @@ void BackMenu::UpdatePosition(bool animated) {
   _toggleButtonClosedImage->SetActive(!_expanded);
   _optionsGroup->SetInteractable(_expanded);
   for (auto* entry : _optionsGroup->Owner().FindAllInChildren<Focusable>(true)) entry->SetEnabled(_expanded);
+  if (_coveredFocusable) _coveredFocusable->SetEnabled(!_expanded);
 }
 
 void BackMenu::OnUpdate() {

@@ -40,6 +40,7 @@ class BackMenu : public Engine::Component {
   Engine::Ref<Engine::CanvasGroup> _optionsGroup;
   Engine::Ref<Engine::Object> _toggleButtonOpenedImage, _toggleButtonClosedImage;
   PopUpSlot<PopUp> _settings, _rules;
+  Engine::Ref<Focusable> _coveredFocusable;  // lies under the open menu
   float _animationDuration = 1;
   bool _expanded = false;
   float _animationRatio = 0;
