@@ -13,7 +13,7 @@ void Send(const char* event, std::initializer_list<std::pair<const char*, Value>
 
 }  // namespace
 
-void AnalyticsEvents::LogConnectQuenlorNetStartEvent(const Text& connectPath, Custom custom) {
+void AnalyticsEvents::LogConnectQuenlorNetStartEvent(const OptionalText& connectPath, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
   auto& signIn = manager->AddContext(std::make_unique<ConnectQuenlorNetAnalyticsContext>(connectPath));
@@ -32,8 +32,8 @@ void AnalyticsEvents::LogCreateQuenlorNetAccountEvent(bool isEmailOptIn, Custom 
        custom);
 }
 
-void AnalyticsEvents::LogConnectQuenlorNetStopEvent(bool isSigninComplete, const Text& lastError, bool resetPassword,
-                                                    Custom custom) {
+void AnalyticsEvents::LogConnectQuenlorNetStopEvent(bool isSigninComplete, const OptionalText& lastError,
+                                                    bool resetPassword, Custom custom) {
   auto* manager = Manager();
   auto* signIn = manager ? manager->GetContext<ConnectQuenlorNetAnalyticsContext>() : nullptr;
   if (!signIn) return;
@@ -47,7 +47,7 @@ void AnalyticsEvents::LogConnectQuenlorNetStopEvent(bool isSigninComplete, const
   manager->RemoveContext<ConnectQuenlorNetAnalyticsContext>();
 }
 
-void AnalyticsEvents::LogShopStartEvent(const Text& entryPoint, const Text& itemId, Custom custom) {
+void AnalyticsEvents::LogShopStartEvent(const OptionalText& entryPoint, const OptionalText& itemId, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
   auto& shop = manager->AddContext(std::make_unique<ShopAnalyticsContext>(entryPoint, itemId));
@@ -67,18 +67,19 @@ void AnalyticsEvents::LogShopStopEvent(Custom custom) {
   manager->RemoveContext<ShopAnalyticsContext>();
 }
 
-void AnalyticsEvents::LogShopItemFocusEvent(const Text& itemId, float itemPrice, const Text& itemCurrency,
-                                            int32_t itemQuantity, bool itemView, bool itemPurchase,
-                                            bool itemPurchaseConfirmedUser, bool itemPurchaseConfirmedFirstParty,
-                                            const Text& transactionBackendId, const Text& transactionFirstPartyId,
-                                            Custom custom) {
+void AnalyticsEvents::LogShopItemFocusEvent(const OptionalText& itemId, float itemPrice,
+                                            const OptionalText& itemCurrency, int32_t itemQuantity, bool itemView,
+                                            bool itemPurchase, bool itemPurchaseConfirmedUser,
+                                            bool itemPurchaseConfirmedFirstParty,
+                                            const OptionalText& transactionBackendId,
+                                            const OptionalText& transactionFirstPartyId, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
   auto* shop = manager->GetContext<ShopAnalyticsContext>();
   if (shop && itemPurchaseConfirmedFirstParty) shop->DidPurchase = true;
   Send(*manager, "SHOP_ITEMFOCUS",
-       {{"shop_session_id", shop ? Text(shop->ShopSessionId) : Text()},
-        {"entry_point", shop ? shop->EntryPoint : Text()},
+       {{"shop_session_id", shop ? OptionalText(shop->ShopSessionId) : OptionalText()},
+        {"entry_point", shop ? shop->EntryPoint : OptionalText()},
         {"item_id", itemId},
         {"item_price", itemPrice},
         {"item_currency", itemCurrency},
@@ -96,7 +97,7 @@ void AnalyticsEvents::LogShopItemFocusEvent(const Text& itemId, float itemPrice,
        custom);
 }
 
-void AnalyticsEvents::LogContentDlStartEvent(const Text& dlContentId, Custom custom) {
+void AnalyticsEvents::LogContentDlStartEvent(const OptionalText& dlContentId, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
   auto& download = manager->AddContext(std::make_unique<ContentDlAnalyticsContext>(dlContentId));
@@ -118,28 +119,29 @@ void AnalyticsEvents::LogContentDlStopEvent(bool dlIsComplete, CONTENT_DL_STOP::
   manager->RemoveContext<ContentDlAnalyticsContext>();
 }
 
-void AnalyticsEvents::LogSocialNetworkConnectEvent(const Text& socialNetworkName, Number age, const Text& gender,
-                                                   Custom custom) {
+void AnalyticsEvents::LogSocialNetworkConnectEvent(const OptionalText& socialNetworkName, Number age,
+                                                   const OptionalText& gender, Custom custom) {
   Send("SOCIAL_NETWORK_CONNECT", {{"social_network_name", socialNetworkName}, {"age", age}, {"gender", gender}},
        custom);
 }
 
-void AnalyticsEvents::LogSocialNetworkShareEvent(const Text& shareType, const Text& socialNetworkName, Custom custom) {
+void AnalyticsEvents::LogSocialNetworkShareEvent(const OptionalText& shareType, const OptionalText& socialNetworkName,
+                                                 Custom custom) {
   Send("SOCIAL_NETWORK_SHARE", {{"share_type", shareType}, {"social_network_name", socialNetworkName}}, custom);
 }
 
-void AnalyticsEvents::LogSocialNetworkQuenlorRedirectedEvent(const Text& socialNetworkName, Custom custom) {
+void AnalyticsEvents::LogSocialNetworkQuenlorRedirectedEvent(const OptionalText& socialNetworkName, Custom custom) {
   Send("SOCIAL_NETWORK_QUENLOR_REDIRECTED", {{"social_network_name", socialNetworkName}}, custom);
 }
 
-void AnalyticsEvents::LogContentUnlockEvent(const Text& contentId, const Text& contentType, const Text& unlockReason,
-                                            Custom custom) {
+void AnalyticsEvents::LogContentUnlockEvent(const OptionalText& contentId, const OptionalText& contentType,
+                                            const OptionalText& unlockReason, Custom custom) {
   Send("CONTENT_UNLOCK", {{"content_id", contentId}, {"content_type", contentType}, {"unlock_reason", unlockReason}},
        custom);
 }
 
-void AnalyticsEvents::LogAdDisplayEvent(const Text& adType, bool isSkippable, bool isSkipped, int32_t timeSec,
-                                        const Text& adTrigger, const Text& contextId, Custom custom) {
+void AnalyticsEvents::LogAdDisplayEvent(const OptionalText& adType, bool isSkippable, bool isSkipped, int32_t timeSec,
+                                        const OptionalText& adTrigger, const OptionalText& contextId, Custom custom) {
   Send("AD_DISPLAY",
        {{"ad_type", adType},
         {"is_skippable", isSkippable},
@@ -150,30 +152,32 @@ void AnalyticsEvents::LogAdDisplayEvent(const Text& adType, bool isSkippable, bo
        custom);
 }
 
-void AnalyticsEvents::LogMilestoneEvent(const Text& milestoneType, const Text& milestoneValue, Custom custom) {
+void AnalyticsEvents::LogMilestoneEvent(const OptionalText& milestoneType, const OptionalText& milestoneValue,
+                                        Custom custom) {
   Send("MILESTONE", {{"milestone_type", milestoneType}, {"milestone_value", milestoneValue}}, custom);
 }
 
-void AnalyticsEvents::LogAchievementUnlockEvent(const Text& achievementId, Custom custom) {
+void AnalyticsEvents::LogAchievementUnlockEvent(const OptionalText& achievementId, Custom custom) {
   Send("ACHIEVEMENT_UNLOCK", {{"achievement_id", achievementId}}, custom);
 }
 
-void AnalyticsEvents::LogFriendManagementEvent(const Text& action, const Text& friendUserId, int32_t friendCount,
-                                               Custom custom) {
+void AnalyticsEvents::LogFriendManagementEvent(const OptionalText& action, const OptionalText& friendUserId,
+                                               int32_t friendCount, Custom custom) {
   Send("FRIEND_MANAGEMENT", {{"action", action}, {"friend_user_id", friendUserId}, {"friend_count", friendCount}},
        custom);
 }
 
-void AnalyticsEvents::LogSettingChangeEvent(const Text& setting, const Text& valueOld, const Text& valueNew,
-                                            Custom custom) {
+void AnalyticsEvents::LogSettingChangeEvent(const OptionalText& setting, const OptionalText& valueOld,
+                                            const OptionalText& valueNew, Custom custom) {
   Send("SETTING_CHANGE", {{"setting", setting}, {"value_old", valueOld}, {"value_new", valueNew}}, custom);
 }
 
-void AnalyticsEvents::LogInstallSourceEvent(const Text& source, Custom custom) {
+void AnalyticsEvents::LogInstallSourceEvent(const OptionalText& source, Custom custom) {
   Send("INSTALL_SOURCE", {{"source", source}}, custom);
 }
 
-void AnalyticsEvents::LogCustomerSupportDisplayedEvent(const Text& openPath, const Text& errorMessage, Custom custom) {
+void AnalyticsEvents::LogCustomerSupportDisplayedEvent(const OptionalText& openPath, const OptionalText& errorMessage,
+                                                       Custom custom) {
   Send("CUSTOMER_SUPPORT_DISPLAYED", {{"open_path", openPath}, {"error_message", errorMessage}}, custom);
 }
 

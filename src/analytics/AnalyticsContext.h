@@ -5,7 +5,7 @@
 
 namespace Tessivar {
 
-using Text = std::optional<std::string>;
+using OptionalText = std::optional<std::string>;
 
 // What the events of one activity share: its session id and values, and a clock that stands still while the application
 // is in the background. All times are seconds; whole ones are cut off, not rounded.

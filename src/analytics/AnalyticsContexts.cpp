@@ -56,16 +56,16 @@ void ApplicationAnalyticsContext::StoreSessionTimes() const {
   KeyValueStore::SetInt(kPreviousGameplay, TimeSessionGamePlay());
 }
 
-void ScreensAnalyticsContext::SetScreenCurrent(Text screen) {
+void ScreensAnalyticsContext::SetScreenCurrent(OptionalText screen) {
   ScreenPrevious = std::exchange(_screenCurrent, std::move(screen));
   ++ScreenCount;
   ScreenPreviousTime = SecondsSince(_startScreenTime);
   _startScreenTime = Now();
 }
 
-Text CrossPromoAnalyticsContext::ApiVersion() const {
+OptionalText CrossPromoAnalyticsContext::ApiVersion() const {
   bool isKnown = CrossPromoType == "banner" || CrossPromoType == "interstitial" || CrossPromoType == "more_games";
-  return isKnown ? Text(std::to_string(kShowcaseVersion)) : Text();
+  return isKnown ? OptionalText(std::to_string(kShowcaseVersion)) : OptionalText();
 }
 
 }  // namespace Tessivar

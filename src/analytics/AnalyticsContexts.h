@@ -40,19 +40,19 @@ class ApplicationAnalyticsContext : public AnalyticsContext {
 class ConnectQuenlorNetAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.ConnectQuenlorNetAnalyticsContext";
-  explicit ConnectQuenlorNetAnalyticsContext(Text connectPath) : ConnectPath(std::move(connectPath)) {}
+  explicit ConnectQuenlorNetAnalyticsContext(OptionalText connectPath) : ConnectPath(std::move(connectPath)) {}
 
   std::string SigninSessionId = NewSessionId();
-  Text ConnectPath;
+  OptionalText ConnectPath;
 };
 
 class ContentDlAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.ContentDlAnalyticsContext";
-  explicit ContentDlAnalyticsContext(Text dlContentId) : DlContentId(std::move(dlContentId)) {}
+  explicit ContentDlAnalyticsContext(OptionalText dlContentId) : DlContentId(std::move(dlContentId)) {}
 
   std::string DlSessionId = NewSessionId();
-  Text DlContentId;
+  OptionalText DlContentId;
   int32_t DlTime() const { return static_cast<int32_t>(LifeTime()); }
 };
 
@@ -60,14 +60,14 @@ class ContentDlAnalyticsContext : public AnalyticsContext {
 class ScreensAnalyticsContext : public AnalyticsContext {
  public:
   int32_t ScreenCount = 0;
-  Text ScreenPrevious;
+  OptionalText ScreenPrevious;
   std::optional<int32_t> ScreenPreviousTime;
 
-  const Text& ScreenCurrent() const { return _screenCurrent; }
-  void SetScreenCurrent(Text screen);
+  const OptionalText& ScreenCurrent() const { return _screenCurrent; }
+  void SetScreenCurrent(OptionalText screen);
 
  private:
-  Text _screenCurrent;
+  OptionalText _screenCurrent;
   float _startScreenTime = Now();
 };
 
@@ -80,21 +80,21 @@ class CrossPromoAnalyticsContext : public ScreensAnalyticsContext {
 
   std::string CrossPromoSessionId = NewSessionId();
   std::string CrossPromoType;
-  Text MoreGameCategory;
+  OptionalText MoreGameCategory;
   bool CrossPromoOpenedEventLogged = false;
   // Of the catalogue that serves this type; none for an unknown type.
-  Text ApiVersion() const;
+  OptionalText ApiVersion() const;
 };
 
 class ScreenDisplayAnalyticsContext : public ScreensAnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.ScreenDisplayAnalyticsContext";
-  explicit ScreenDisplayAnalyticsContext(Text screenCurrent) {
+  explicit ScreenDisplayAnalyticsContext(OptionalText screenCurrent) {
     SetScreenCurrent(std::move(screenCurrent));
     ScreenPreviousTime.reset();
   }
 
-  Text Context;
+  OptionalText Context;
 };
 
 class LobbyAnalyticsContext : public AnalyticsContext {
@@ -107,11 +107,11 @@ class LobbyAnalyticsContext : public AnalyticsContext {
 class ShopAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.ShopAnalyticsContext";
-  ShopAnalyticsContext(Text entryPoint, Text itemId)
+  ShopAnalyticsContext(OptionalText entryPoint, OptionalText itemId)
       : EntryPoint(std::move(entryPoint)), DefaultItemId(std::move(itemId)) {}
 
   std::string ShopSessionId = NewSessionId();
-  Text EntryPoint, DefaultItemId;
+  OptionalText EntryPoint, DefaultItemId;
   bool DidPurchase = false;
   int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 };
@@ -119,9 +119,9 @@ class ShopAnalyticsContext : public AnalyticsContext {
 class MatchAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.MatchAnalyticsContext";
-  MatchAnalyticsContext(Text matchSessionId, Text mode, Text mapId, Text activatedDlc,
-                        std::optional<int32_t> playerPlayOrder, std::optional<int32_t> playerClockSec, Text difficulty,
-                        bool isOnline, bool isTutorial, std::optional<bool> isAsynchronous,
+  MatchAnalyticsContext(OptionalText matchSessionId, OptionalText mode, OptionalText mapId, OptionalText activatedDlc,
+                        std::optional<int32_t> playerPlayOrder, std::optional<int32_t> playerClockSec,
+                        OptionalText difficulty, bool isOnline, bool isTutorial, std::optional<bool> isAsynchronous,
                         std::optional<bool> isPrivate, std::optional<bool> isRanked, std::optional<bool> isObservable,
                         std::optional<MATCH_START::obs_access> obsAccess, std::optional<bool> obsShowHiddenInfo)
       : MatchSessionId(std::move(matchSessionId)),
@@ -140,9 +140,9 @@ class MatchAnalyticsContext : public AnalyticsContext {
         ObsAccess(obsAccess),
         ObsShowHiddenInfo(obsShowHiddenInfo) {}
 
-  Text MatchSessionId, Mode, MapId, ActivatedDlc;
+  OptionalText MatchSessionId, Mode, MapId, ActivatedDlc;
   std::optional<int32_t> PlayerPlayOrder, PlayerClockSec;
-  Text Difficulty;
+  OptionalText Difficulty;
   bool IsOnline, IsTutorial;
   std::optional<bool> IsAsynchronous, IsPrivate, IsRanked, IsObservable;
   std::optional<MATCH_START::obs_access> ObsAccess;
@@ -153,8 +153,8 @@ class MatchAnalyticsContext : public AnalyticsContext {
 class TableAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.TableAnalyticsContext";
-  TableAnalyticsContext(Text matchSessionId, int32_t playerClockSec, bool isAsynchronous, bool isPrivate, bool isRanked,
-                        bool isObservable, TABLE_START::obs_access obsAccess, bool obsShowHiddenInfo)
+  TableAnalyticsContext(OptionalText matchSessionId, int32_t playerClockSec, bool isAsynchronous, bool isPrivate,
+                        bool isRanked, bool isObservable, TABLE_START::obs_access obsAccess, bool obsShowHiddenInfo)
       : MatchSessionId(std::move(matchSessionId)),
         PlayerClockSec(playerClockSec),
         IsAsynchronous(isAsynchronous),
@@ -164,7 +164,7 @@ class TableAnalyticsContext : public AnalyticsContext {
         ObsAccess(obsAccess),
         ObsShowHiddenInfo(obsShowHiddenInfo) {}
 
-  Text MatchSessionId;
+  OptionalText MatchSessionId;
   int32_t PlayerClockSec;
   bool IsAsynchronous, IsPrivate, IsRanked, IsObservable;
   TABLE_START::obs_access ObsAccess;

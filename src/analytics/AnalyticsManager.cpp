@@ -73,11 +73,11 @@ Properties& AnalyticsManager::UserProperties() {
   return _userProperties;
 }
 
-void AnalyticsManager::SetEventProperty(const char* key, const Text& value) {
+void AnalyticsManager::SetEventProperty(const char* key, const OptionalText& value) {
   EventProperties()[key] = value ? Properties(*value) : Properties();
 }
 
-void AnalyticsManager::SetSdkVersion(const Text& value) { SetEventProperty(SdkVersionKey().c_str(), value); }
+void AnalyticsManager::SetSdkVersion(const OptionalText& value) { SetEventProperty(SdkVersionKey().c_str(), value); }
 
 void AnalyticsManager::LogEvent(const std::string& eventType, const Properties& eventProperties) {
   Properties sent = Merge(eventProperties, EventProperties());
@@ -102,7 +102,7 @@ void AnalyticsManager::SetUserProperties(const Properties& userProperties) {
   if (_analyticsService) _analyticsService->UpdateUserProperties(sent);
 }
 
-void AnalyticsManager::SetUserId(const Text& userId) {
+void AnalyticsManager::SetUserId(const OptionalText& userId) {
   if (_analyticsService) _analyticsService->SetUserId(userId);
 }
 

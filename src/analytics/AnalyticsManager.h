@@ -19,29 +19,29 @@ class AnalyticsManager : public Engine::Component {
   void LogEvent(const std::string& eventType, const Properties& eventProperties);
   // Sends these with all the stored ones, without storing them.
   void SetUserProperties(const Properties& userProperties);
-  void SetUserId(const Text& userId);
+  void SetUserId(const OptionalText& userId);
 
   // They accompany every event.
-  void SetEnvironment(const Text& value) { SetEventProperty("environment", value); }
-  void SetScreenResolution(const Text& value) { SetEventProperty("screen_resolution", value); }
-  void SetConnectionType(const Text& value) { SetEventProperty("connection_type", value); }
-  void SetSdkVersion(const Text& value);
-  void SetVersionBuildNumber(const Text& value) { SetEventProperty("version_build_number", value); }
+  void SetEnvironment(const OptionalText& value) { SetEventProperty("environment", value); }
+  void SetScreenResolution(const OptionalText& value) { SetEventProperty("screen_resolution", value); }
+  void SetConnectionType(const OptionalText& value) { SetEventProperty("connection_type", value); }
+  void SetSdkVersion(const OptionalText& value);
+  void SetVersionBuildNumber(const OptionalText& value) { SetEventProperty("version_build_number", value); }
 
   // They describe the user.
   void SetTimezoneClient(int32_t minutes) { UserProperties()["timezone_client"] = minutes; }
-  void SetBackendPlatform(const Text& value) { SetUserProperty("backend_platform", value); }
-  void SetBackendUserId(const Text& value) { SetUserProperty("backend_user_id", value); }
-  void SetUAPlatform(const Text& value) { SetUserProperty("ua_platform", value); }
-  void SetUAUserId(const Text& value) { SetUserProperty("ua_user_id", value); }
-  void SetUAChannel(const Text& value) { SetUserProperty("ua_channel", value); }
-  void SetPushPlatform(const Text& value) { SetUserProperty("push_platform", value); }
-  void SetPushUserId(const Text& value) { SetUserProperty("push_user_id", value); }
-  void SetFirstParty(const Text& value) { SetUserProperty("first_party", value); }
-  void SetUserIdFirstParty(const Text& value) { SetUserProperty("user_id_first_party", value); }
+  void SetBackendPlatform(const OptionalText& value) { SetUserProperty("backend_platform", value); }
+  void SetBackendUserId(const OptionalText& value) { SetUserProperty("backend_user_id", value); }
+  void SetUAPlatform(const OptionalText& value) { SetUserProperty("ua_platform", value); }
+  void SetUAUserId(const OptionalText& value) { SetUserProperty("ua_user_id", value); }
+  void SetUAChannel(const OptionalText& value) { SetUserProperty("ua_channel", value); }
+  void SetPushPlatform(const OptionalText& value) { SetUserProperty("push_platform", value); }
+  void SetPushUserId(const OptionalText& value) { SetUserProperty("push_user_id", value); }
+  void SetFirstParty(const OptionalText& value) { SetUserProperty("first_party", value); }
+  void SetUserIdFirstParty(const OptionalText& value) { SetUserProperty("user_id_first_party", value); }
   void SetTimeLtd(std::optional<int64_t> value) { SetUserProperty("time_ltd", value); }
   void SetTimeLtdGameplay(std::optional<int64_t> value) { SetUserProperty("time_ltd_gameplay", value); }
-  void SetABTestGroup(const Text& value) { SetUserProperty("ab_test_group", value); }
+  void SetABTestGroup(const OptionalText& value) { SetUserProperty("ab_test_group", value); }
   void SetKarma(std::optional<int32_t> value) { SetUserProperty("karma", value); }
   void SetEloRating(std::optional<int32_t> value) { SetUserProperty("elo_rating", value); }
   void SetIsPayer(std::optional<bool> value) { SetUserProperty("is_payer", value); }
@@ -81,7 +81,7 @@ class AnalyticsManager : public Engine::Component {
  private:
   Properties& EventProperties();
   Properties& UserProperties();
-  void SetEventProperty(const char* key, const Text& value);
+  void SetEventProperty(const char* key, const OptionalText& value);
   template <class T>
   void SetUserProperty(const char* key, const std::optional<T>& value) {
     UserProperties()[key] = value ? Properties(*value) : Properties();

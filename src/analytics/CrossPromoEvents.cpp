@@ -13,7 +13,7 @@ using NavAction = CROSSPROMO_SCREEN_DISPLAY::screen_previous_nav_action;
 const char* TypeOf(const ShowcaseProduct& product) { return product.ShopDigitalUrl ? "digital" : "boardgame"; }
 
 // The category that a filter chooses; none for any other action.
-Text CategoryOf(NavAction action) {
+OptionalText CategoryOf(NavAction action) {
   switch (action) {
     case NavAction::click_filter_featured:
       return "featured";
@@ -79,7 +79,7 @@ void AnalyticsEvents::LogCrossPromoScreenDisplayEvent(CROSSPROMO_SCREEN_DISPLAY:
   session->SetScreenCurrent(Engine::NameOf(screen));
   if (auto category = CategoryOf(action)) session->MoreGameCategory = category;
 
-  Text productId, productName, productType, tileSize, tilePosition;
+  OptionalText productId, productName, productType, tileSize, tilePosition;
   if (product) {
     productId = std::to_string(product->Id);
     productName = product->Name;

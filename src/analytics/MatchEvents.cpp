@@ -5,7 +5,7 @@
 
 namespace Tessivar {
 
-void AnalyticsEvents::LogAppBootEvent(const Text& launchMethod, Custom custom) {
+void AnalyticsEvents::LogAppBootEvent(const OptionalText& launchMethod, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
   manager->AddContext(std::make_unique<ApplicationAnalyticsContext>());
@@ -13,8 +13,8 @@ void AnalyticsEvents::LogAppBootEvent(const Text& launchMethod, Custom custom) {
   Send(*manager, "APP_BOOT", {{"launch_method", launchMethod}}, custom);
 }
 
-void AnalyticsEvents::LogScreenDisplayEvent(const Text& screenCurrent, const Text& context,
-                                            const Text& screenPreviousNavAction, Custom custom) {
+void AnalyticsEvents::LogScreenDisplayEvent(const OptionalText& screenCurrent, const OptionalText& context,
+                                            const OptionalText& screenPreviousNavAction, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
   if (manager->HasContext<ScreenDisplayAnalyticsContext>()) {
@@ -34,31 +34,30 @@ void AnalyticsEvents::LogScreenDisplayEvent(const Text& screenCurrent, const Tex
        custom);
 }
 
-void AnalyticsEvents::LogPushModalScreenDisplayEvent(const Text& screenCurrent, const Text& screenPreviousNavAction,
-                                                     Custom custom) {
+void AnalyticsEvents::LogPushModalScreenDisplayEvent(const OptionalText& screenCurrent,
+                                                     const OptionalText& screenPreviousNavAction, Custom custom) {
   auto* manager = Manager();
   auto* screens = manager ? manager->GetContext<ScreenDisplayAnalyticsContext>() : nullptr;
-  if (screens) LogScreenDisplayEvent(screenCurrent, Text(screens->Context), screenPreviousNavAction, custom);
+  if (screens) LogScreenDisplayEvent(screenCurrent, OptionalText(screens->Context), screenPreviousNavAction, custom);
 }
 
-void AnalyticsEvents::LogPopModalScreenDisplayEvent(const Text& screenPreviousNavAction, Custom custom) {
+void AnalyticsEvents::LogPopModalScreenDisplayEvent(const OptionalText& screenPreviousNavAction, Custom custom) {
   auto* manager = Manager();
   auto* screens = manager ? manager->GetContext<ScreenDisplayAnalyticsContext>() : nullptr;
   if (!screens) return;
-  LogScreenDisplayEvent(Text(screens->ScreenPrevious), Text(screens->Context), screenPreviousNavAction, custom);
+  LogScreenDisplayEvent(OptionalText(screens->ScreenPrevious), OptionalText(screens->Context), screenPreviousNavAction,
+                        custom);
 }
 
-void AnalyticsEvents::LogMatchStartEvent(const Text& matchSessionId, const Text& lobbySessionId, const Text& mode,
-                                         const Text& mapId, const std::optional<std::vector<std::string>>& activatedDlc,
-                                         int32_t playerCountHuman, int32_t playerCountAi, Number playerPlayOrder,
-                                         const Text& launchMethod, Number playerClockSec, const Text& difficulty,
-                                         bool isOnline, bool isTutorial, Flag isAsynchronous, Flag isPrivate,
-                                         Flag isRanked, Flag isObservable,
-                                         std::optional<MATCH_START::obs_access> obsAccess, Flag obsShowHiddenInfo,
-                                         Custom custom) {
+void AnalyticsEvents::LogMatchStartEvent(
+    const OptionalText& matchSessionId, const OptionalText& lobbySessionId, const OptionalText& mode,
+    const OptionalText& mapId, const std::optional<std::vector<std::string>>& activatedDlc, int32_t playerCountHuman,
+    int32_t playerCountAi, Number playerPlayOrder, const OptionalText& launchMethod, Number playerClockSec,
+    const OptionalText& difficulty, bool isOnline, bool isTutorial, Flag isAsynchronous, Flag isPrivate, Flag isRanked,
+    Flag isObservable, std::optional<MATCH_START::obs_access> obsAccess, Flag obsShowHiddenInfo, Custom custom) {
   auto* manager = Manager();
   if (!manager) return;
-  Text dlc;
+  OptionalText dlc;
   if (activatedDlc) dlc = fmt::format("{}", fmt::join(*activatedDlc, ","));
   manager->AddContext(std::make_unique<MatchAnalyticsContext>(
       matchSessionId, mode, mapId, dlc, playerPlayOrder, playerClockSec, difficulty, isOnline, isTutorial,
@@ -89,7 +88,7 @@ void AnalyticsEvents::LogMatchStartEvent(const Text& matchSessionId, const Text&
        custom);
 }
 
-void AnalyticsEvents::LogMatchStopEvent(int32_t playerCountHuman, int32_t playerCountAi, const Text& endReason,
+void AnalyticsEvents::LogMatchStopEvent(int32_t playerCountHuman, int32_t playerCountAi, const OptionalText& endReason,
                                         std::optional<MATCH_STOP::player_result> playerResult, Number turnCount,
                                         Custom custom) {
   auto* manager = Manager();
@@ -143,7 +142,7 @@ void AnalyticsEvents::LogLobbyStartEvent(int32_t onlinePlayerCountConnected, int
 void AnalyticsEvents::LogLobbyStopEvent(int32_t onlinePlayerCountConnected, int32_t onlinePlayerCountLobbyOrTable,
                                         int32_t onlinePlayerCountTable, int32_t onlinePlayerCountMatch,
                                         int32_t onlineOpenTableCount, int32_t onlineOngoingMatchCount,
-                                        const Text& endReason, Custom custom) {
+                                        const OptionalText& endReason, Custom custom) {
   auto* manager = Manager();
   auto* lobby = manager ? manager->GetContext<LobbyAnalyticsContext>() : nullptr;
   if (!lobby) return;
@@ -161,7 +160,7 @@ void AnalyticsEvents::LogLobbyStopEvent(int32_t onlinePlayerCountConnected, int3
   manager->RemoveContext<LobbyAnalyticsContext>();
 }
 
-void AnalyticsEvents::LogTableStartEvent(const Text& lobbySessionId, const Text& matchSessionId,
+void AnalyticsEvents::LogTableStartEvent(const OptionalText& lobbySessionId, const OptionalText& matchSessionId,
                                          TABLE_START::launch_method launchMethod, int32_t playerCountSlots,
                                          int32_t playerCountHuman, int32_t playerCountAi, int32_t playerClockSec,
                                          bool isAsynchronous, bool isPrivate, bool isRanked, bool isObservable,
@@ -187,8 +186,8 @@ void AnalyticsEvents::LogTableStartEvent(const Text& lobbySessionId, const Text&
        custom);
 }
 
-void AnalyticsEvents::LogTableStopEvent(const Text& endReason, int32_t playerCountSlots, int32_t playerCountHuman,
-                                        int32_t playerCountAi, Custom custom) {
+void AnalyticsEvents::LogTableStopEvent(const OptionalText& endReason, int32_t playerCountSlots,
+                                        int32_t playerCountHuman, int32_t playerCountAi, Custom custom) {
   auto* manager = Manager();
   auto* table = manager ? manager->GetContext<TableAnalyticsContext>() : nullptr;
   if (!table) return;
@@ -210,7 +209,7 @@ void AnalyticsEvents::LogTableStopEvent(const Text& endReason, int32_t playerCou
   manager->RemoveContext<TableAnalyticsContext>();
 }
 
-void AnalyticsEvents::LogTutorialStepEvent(const Text& stepId, float stepSequenceNumber,
+void AnalyticsEvents::LogTutorialStepEvent(const OptionalText& stepId, float stepSequenceNumber,
                                            TUTORIAL_STEP::step_status stepStatus, int32_t timeOnStep,
                                            bool isTutoComplete, Custom custom) {
   auto* manager = Manager();
