@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "foundation/CoreApplication.h"
-#include "foundation/FormatText.h"
+#include "foundation/Text.h"
 
 namespace Tessivar {
 
@@ -17,15 +16,13 @@ std::string DurationFormater::Format(int32_t seconds, bool shortFormat, int32_t 
                         {"Standard.NbHours.", seconds / 3600 % 24},
                         {"Standard.NbMinutes.", seconds / 60 % 60},
                         {"Standard.NbSeconds.", seconds % 60}};
-  auto& texts = *CoreApplication::Instance()->LocalizationManager();
   std::string text;
   int32_t parts = 0;
   for (auto& [key, count] : units) {
     bool isLastWay = &key == &units[3].key && parts == 0;  // even for no time at all there is a text
     if ((count == 0 && !isLastWay) || parts >= maxUnitNbr) continue;
     if (parts++ > 0) text += ' ';
-    text += FormatText(texts.GetLocalizedText(std::string(key) + (shortFormat ? "ShortFormat" : "Format")),
-                       std::to_string(count));
+    text += Text(std::string(key) + (shortFormat ? "ShortFormat" : "Format"), count);
   }
   return text;
 }

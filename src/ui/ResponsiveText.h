@@ -4,7 +4,6 @@
 
 #include "engine/core/Event.h"
 #include "engine/text/Label.h"
-#include "foundation/LocalizationManager.h"
 
 namespace Tessivar {
 
@@ -35,7 +34,6 @@ class FontSizeHomogenizer : public Engine::Component {
   void OnLateUpdate() override;
 
  private:
-  void OnLanguageChanged(LocalizationManager&) { SetNeedsFontSizeUpdate(); }
   Engine::Routine UpdateFontSizes();
   void UpdateFontSize();
 

@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <regex>
 
 #include "app/Compose.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/DataAsset.h"
 #include "engine/scene/TemplateBuilder.h"
+#include "engine/text/InputField.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Dropdown.h"
 #include "engine/window/Application.h"
 #include "foundation/LocalizationDataModel.h"
 #include "foundation/screen/LocalizedText.h"
@@ -52,6 +55,33 @@ void FindTexts(const Object& root, const Texts& texts, const std::string& name) 
     for (auto& [table, translations] : texts) {
       EXPECT_TRUE(text->Key().empty() || translations.contains(text->Key())) << name << ": " << text->Key() << table;
     }
+  }
+}
+
+// What a tree shows as it stands in its files.
+std::vector<std::string> FindLiterals(const Object& root) {
+  std::vector<std::string> literals;
+  for (auto* label : root.FindAllInChildren<Label>(true)) literals.push_back(label->Text());
+  for (auto* field : root.FindAllInChildren<InputField>(true)) literals.push_back(field->Text());
+  for (auto* dropdown : root.FindAllInChildren<Dropdown>(true)) {
+    for (auto& option : dropdown->Options()) literals.push_back(option.text);
+  }
+  return literals;
+}
+
+// Words belong into the tables of texts, where each language has its own. The gallery is for ourselves.
+void ExpectTranslated(const Object& root, const std::string& name) {
+  if (name == "Gallery") return;
+  const std::regex tag("<[^>]*>"), letter("[A-Za-z]");
+  for (auto& literal : FindLiterals(root)) {
+    EXPECT_FALSE(std::regex_search(std::regex_replace(literal, tag, ""), letter))
+        << name << ": \"" << literal << "\" needs a key, in a LocalizedText";
+  }
+  for (auto* text : root.FindAllInChildren<LocalizedText>(true)) {
+    auto* label = text->Owner().Find<Label>();
+    ASSERT_TRUE(label) << name << ": a LocalizedText without a label on " << text->Owner().Name();
+    EXPECT_TRUE(text->Key().empty() || label->Text().empty())
+        << name << ": \"" << label->Text() << "\" is never seen, for " << text->Key() << " takes its place";
   }
 }
 
@@ -102,6 +132,7 @@ TEST(AssetsTest, EveryFileNamesOnlyWhatThereIs) {
     for (auto& root : roots) {
       FindFonts(*root);
       FindTexts(*root, texts, name);
+      ExpectTranslated(*root, name);
     }
   }
   for (auto& name : FilesIn("templates")) {
@@ -110,6 +141,7 @@ TEST(AssetsTest, EveryFileNamesOnlyWhatThereIs) {
     if (!root) continue;
     FindFonts(*root);
     FindTexts(*root, texts, name);
+    ExpectTranslated(*root, name);
   }
   for (auto& name : FilesIn("data")) EXPECT_TRUE(DataAsset::Load<DataAsset>(name)) << name;
 

@@ -9,7 +9,6 @@
 #include "tests/support/LogCapture.h"
 
 using namespace Tessivar;
-using Language = LocalizationManager::Language;
 
 namespace {
 
@@ -25,6 +24,13 @@ struct LocalizedTextTest : testing::Test {
     application.LocalizationManager()->Init();
     return *application.LocalizationManager();
   }
+
+  static void ChangeToFrench(LocalizationManager& manager) {
+    KeyValueStore::SetString("CurrentLanguage", "fr_FR");
+    LocalizationManager french({});
+    french.Init();
+    manager.OnLanguageChanged(french);
+  }
 };
 
 TEST_F(LocalizedTextTest, ShowsItsTextInTheCurrentLanguageWhileItIsOn) {
@@ -35,14 +41,29 @@ TEST_F(LocalizedTextTest, ShowsItsTextInTheCurrentLanguageWhileItIsOn) {
   text.SetKey(kKey);
   EXPECT_EQ(label.Text(), "Quit");
   object.SetActive(false);
-  KeyValueStore::SetString("CurrentLanguage", "fr_FR");
-  LocalizationManager french({});
-  french.Init();
-  manager.OnLanguageChanged(french);
+  ChangeToFrench(manager);
   EXPECT_EQ(label.Text(), "Quit");
   object.SetActive(true);
-  manager.OnLanguageChanged(french);
+  ChangeToFrench(manager);
   EXPECT_EQ(label.Text(), "Quitter");
+}
+
+TEST_F(LocalizedTextTest, KeepsItsArgumentsAndReadsTagsInMarkupOnly) {
+  auto& manager = Start();
+  auto& object = Engine::Object::Create("Winner");
+  auto& label = object.Add<Engine::RichLabel>();
+  label.SetText("Juno");
+  auto& text = object.Add<LocalizedText>();
+  EXPECT_EQ(label.Text(), "Juno");  // without a key it is none of its business
+
+  text.Show("EndOfTurnPopup.Winner.Format", "<size=900%>Bo");
+  EXPECT_EQ(label.Text(), "<\u2060size=900%>Bo wins the trick");
+  ChangeToFrench(manager);
+  EXPECT_EQ(label.Text(), "<\u2060size=900%>Bo remporte le pli");
+  text.SetKey("{0}");
+  EXPECT_EQ(label.Text(), "{0}");
+
+  EXPECT_EQ(Text("{0}: {1} {2}", "<u>", Markup{"<sprite name=G5>"}, 5), "<\u2060u>: <sprite name=G5> 5");
 }
 
 TEST_F(LocalizedTextTest, GoesOnWithoutALabelOrAnApplication) {

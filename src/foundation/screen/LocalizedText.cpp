@@ -1,25 +1,9 @@
 #include "foundation/screen/LocalizedText.h"
 
 #include "engine/scene/Fields.h"
-#include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
 
 namespace Tessivar {
-
-namespace {
-
-// None without an application, or when its start failed.
-LocalizationManager* Manager() {
-  return CoreApplication::HasInstance() ? CoreApplication::Instance()->LocalizationManager() : nullptr;
-}
-
-}  // namespace
-
-void LocalizedText::SetKey(std::string key) {
-  _key = std::move(key);
-  FindLabel();
-  if (auto* manager = Manager()) OnLanguageChanged(*manager);
-}
 
 void LocalizedText::FindLabel() {
   if (_isInit) return;
@@ -30,14 +14,19 @@ void LocalizedText::FindLabel() {
 }
 
 void LocalizedText::OnEnabled() {
-  auto* manager = Manager();
-  if (!manager) return;
-  WhileEnabled(manager->OnLanguageChanged.Subscribe(this, &LocalizedText::OnLanguageChanged));
-  OnLanguageChanged(*manager);
+  if (auto* manager = Translations()) {
+    WhileEnabled(manager->OnLanguageChanged.Subscribe(this, &LocalizedText::OnLanguageChanged));
+  }
+  Refresh();
 }
 
-void LocalizedText::OnLanguageChanged(LocalizationManager& manager) {
-  UpdateDisplayedText(std::string(manager.GetLocalizedText(_key)));
+void LocalizedText::Refresh() {
+  FindLabel();
+  if (auto* manager = Translations()) OnLanguageChanged(*manager);
+}
+
+void LocalizedText::OnLanguageChanged(const LocalizationManager& manager) {
+  if (!_key.empty()) UpdateDisplayedText(FillPattern(manager.GetLocalizedText(_key), _arguments));
 }
 
 void LocalizedText::UpdateDisplayedText(std::string text) {

@@ -92,13 +92,9 @@ void EndOfSetPopup::SetupDefaultState() {
   }
 }
 
-void EndOfSetPopup::SetTitle(const char* key) {
-  _title->SetText(std::string(CoreApplication::Instance()->LocalizationManager()->GetLocalizedText(key)));
-}
-
 void EndOfSetPopup::Animate() {
   _baseDuration = TessivarApplicationDelegate::FastAnimation() ? 0.5f : 1;
-  SetTitle("EndOfSetPopup.Title");
+  _title->Show("EndOfSetPopup.Title");
   auto queue = std::make_shared<AnimationQueue>("EndOfSetPopup");
   for (auto& step : {MakeDisplay(), MakeWait(), MakeShowGrid(), MakeCountCards(), MakeWait(), MakeWinnerAndLoser(),
                      MakeWait(), MakeGameScore(), MakeWait(), MakeDismiss()}) {
@@ -143,7 +139,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeShowGrid() {
   auto most = static_cast<size_t>(*std::max_element(_playersCardsCount.begin(), _playersCardsCount.end()));
   float duration = TessivarApplicationDelegate::FastAnimation() ? 0.5f : 0.75f;
   auto expand = MakeScroll("EndOfSetPopup - Expand Scroll", duration, _scroll, _scrollHeights.at(most), nullptr);
-  expand->AnimationDidStop.Subscribe(this, [this] { SetTitle("EndOfSetPopup.CountingCards.Title"); });
+  expand->AnimationDidStop.Subscribe(this, [this] { _title->Show("EndOfSetPopup.CountingCards.Title"); });
   group->AddAnimation(std::move(expand));
   return group;
 }
@@ -201,7 +197,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeCount(size_t player) {
 EndOfSetPopup::Animation EndOfSetPopup::MakeWinnerAndLoser() {
   auto group = std::make_shared<AnimationGroup>("EndOfSetPopup - Winner Loser + Collaspe Scroll");
   auto collapse = MakeScroll("EndOfSetPopup - Collapse Scroll", _baseDuration, _scroll, _scrollHeights.at(0), nullptr);
-  collapse->AnimationWillStart.Subscribe(this, [this] { SetTitle("EndOfSetPopup.SetWinnerLoser.Title"); });
+  collapse->AnimationWillStart.Subscribe(this, [this] { _title->Show("EndOfSetPopup.SetWinnerLoser.Title"); });
   group->AddAnimation(std::move(collapse));
   group->AddAnimation(
       std::make_shared<AnimatorAnimation>("EndOfSetPopup - Hide Grid", Owner(), _popupAnimations.at(2)));
@@ -224,7 +220,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeWinnerAndLoser() {
 }
 
 EndOfSetPopup::Animation EndOfSetPopup::MakeGameScore() {
-  auto showTitle = Guarded([this] { SetTitle("EndOfSetPopup.GameScore.Title"); });
+  auto showTitle = Guarded([this] { _title->Show("EndOfSetPopup.GameScore.Title"); });
   auto group = std::make_shared<AnimationGroup>("EndOfSetPopup - Game Score", showTitle);
   for (size_t i = 0; i < kPlayers; ++i) {
     group->AddAnimation(MakeSlotClip("EndOfSetPopup - Game Score (Slot)", 2, i));

@@ -7,6 +7,7 @@
 #include "engine/motion/AnimationClip.h"
 #include "engine/text/Label.h"
 #include "foundation/Notification.h"
+#include "foundation/screen/LocalizedText.h"
 #include "rules/PlayerGameData.h"
 #include "ui/AnimationManager.h"
 
@@ -59,14 +60,13 @@ class EndOfSetPopup : public Engine::Component {
   Animation MakeScroll(const std::string& name, float duration, Engine::Ref<Engine::Object> area, float height,
                        std::function<void(float)> alongside);
   Animation MakeSlotClip(const std::string& name, size_t clip, size_t player);
-  void SetTitle(const char* key);
   void SkipIfAsked();
 
   std::vector<Engine::Asset<Engine::AnimationClip>> _popupAnimations, _playerSlotAnimations;
   std::vector<EndOfSetPlayerSlot> _playerSlots;
   Engine::Ref<Engine::Object> _scroll;
   std::vector<float> _scrollHeights, _playerSlotScrollHeights;  // by a number of cards
-  Engine::Ref<Engine::Label> _title;
+  Engine::Ref<LocalizedText> _title;
   std::vector<Engine::Ref<Engine::Object>> _cardsCountFactorIndicators;  // by the factor
 
   PlayerGameDatas _playersGameDatas;

@@ -1,9 +1,6 @@
 #include "screens/popups/EndOfTurnPopup.h"
 
-#include "engine/core/WithoutTags.h"
 #include "engine/scene/Fields.h"
-#include "foundation/CoreApplication.h"
-#include "foundation/FormatText.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 
 namespace Tessivar {
@@ -17,11 +14,6 @@ void EndOfTurnPopup::Describe(Engine::Fields& fields) {
   fields("OnSkip", &EndOfTurnPopup::OnSkipAnimationClicked);
 }
 
-void EndOfTurnPopup::OnEnabled() {
-  WhileEnabled(CoreApplication::Instance()->LocalizationManager()->OnLanguageChanged.Subscribe(
-      this, &EndOfTurnPopup::OnLanguageChanged));
-}
-
 void EndOfTurnPopup::OnDisabled() {
   _dismissAnimationClip->Sample(Owner(), _dismissAnimationClip->Length());  // it may have been cut short
 }
@@ -30,15 +22,8 @@ void EndOfTurnPopup::Display(AnimationManager& animationManager,
                              const RulesEngine::PlayerGameData& turnWinnerGameData) {
   SetEnabled(true);
   _animationManager = &animationManager;
-  _turnWinnerGameData = turnWinnerGameData;
-  UpdateMessage();
+  _messageLabel->Show("EndOfTurnPopup.Winner.Format", turnWinnerGameData.player->Name());
   Animate();
-}
-
-void EndOfTurnPopup::UpdateMessage() {
-  if (!_turnWinnerGameData.player) return;
-  auto format = CoreApplication::Instance()->LocalizationManager()->GetLocalizedText("EndOfTurnPopup.Winner.Format");
-  _messageLabel->SetText(FormatText(format, Engine::WithoutTags(_turnWinnerGameData.player->Name())));
 }
 
 void EndOfTurnPopup::Animate() {

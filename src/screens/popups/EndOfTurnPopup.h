@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/motion/AnimationClip.h"
-#include "engine/text/Label.h"
-#include "foundation/LocalizationManager.h"
+#include "foundation/screen/LocalizedText.h"
 #include "rules/PlayerGameData.h"
 #include "ui/AnimationManager.h"
 
@@ -17,19 +16,15 @@ class EndOfTurnPopup : public Engine::Component {
 
  protected:
   void OnCreated() override { SetEnabled(false); }
-  void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  void UpdateMessage();
-  void OnLanguageChanged(LocalizationManager&) { UpdateMessage(); }
   void Animate();
   void SkipIfAsked();
 
-  Engine::Ref<Engine::Label> _messageLabel;
+  Engine::Ref<LocalizedText> _messageLabel;
   Engine::Asset<Engine::AnimationClip> _displayAnimationClip, _dismissAnimationClip;
   float _slowAnimationWaitDuration = 1.5f, _fastAnimationWaitDuration = 0.7f;
-  RulesEngine::PlayerGameData _turnWinnerGameData;
   Engine::Ref<AnimationManager> _animationManager;
   bool _skip = false;
 };

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "controller/GameLog.h"
-#include "engine/text/Label.h"
-#include "foundation/LocalizationManager.h"
+#include "foundation/screen/LocalizedText.h"
 #include "ui/TableView.h"
 
 namespace Tessivar {
@@ -13,15 +12,8 @@ class EndOfSetGameLogTableViewCell : public TableViewCell {
   void Setup(const RulesEngine::GameLog::Item& item);
   void Describe(Engine::Fields& fields) override;
 
- protected:
-  void OnEnabled() override;
-
  private:
-  void UpdateLabels();
-  void OnLanguageChanged(LocalizationManager&) { UpdateLabels(); }
-
-  Engine::Ref<Engine::Label> _winnerLabel, _loserLabel;
-  std::string _winnerName, _loserName;
+  Engine::Ref<LocalizedText> _winnerLabel, _loserLabel;
 };
 
 // Those about the end of a trick and of the game say the same each time.

@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/TsvrUserReporting.h"
 #include "foundation/CoreApplication.h"
+#include "foundation/Text.h"
 #include "screens/application/ScreenServices.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/table/GameScreen.h"
@@ -55,9 +56,8 @@ void GameScreen::InGameFailedConditionHandler(Engine::Ref<GameScreen> screen, Se
   }
   if (severity < Severity::Error) return;
   if (CoreApplication::IsMainThread() && CoreApplication::HasInstance() && !CoreApplication::IsQuitting()) {
-    auto quit = CoreApplication::Instance()->LocalizationManager()->GetLocalizedText("ErrorAlert.Quit.Button");
     AlertController::InstantiateAlertController(title, message)
-        .AddAction(std::string(quit), AlertController::ButtonStyle::Cancel, [screen] {
+        .AddAction(Text("ErrorAlert.Quit.Button"), AlertController::ButtonStyle::Cancel, [screen] {
           if (screen) screen->Quit();
         });
   }

@@ -3,7 +3,7 @@
 #include "analytics/AnalyticsEvents.h"
 #include "engine/scene/Object.h"
 #include "foundation/CoreApplication.h"
-#include "foundation/FormatText.h"
+#include "foundation/Text.h"
 #include "foundation/screen/SceneTransitionManager.h"
 #include "rules/RandomGenerator.h"
 #include "screens/application/TessivarApplicationDelegate.h"
@@ -15,7 +15,6 @@ using RulesEngine::PlayerDescriptor;
 using PlayerType = PlayerDescriptor::PlayerType;
 
 std::shared_ptr<RulesEngine::GameController> SoloGame::Start() {
-  auto& texts = *CoreApplication::Instance()->LocalizationManager();
   auto& application = *TessivarApplicationDelegate::Instance();
   auto* color = application.PlayerColorPalette().ColorByType(application.applicationSettings->PlayerColor().Value());
 
@@ -26,8 +25,7 @@ std::shared_ptr<RulesEngine::GameController> SoloGame::Start() {
   for (size_t seat = 0; seat < std::size(types); ++seat) {
     bool isPerson = types[seat] == PlayerType::Human;
     auto key = "Nickname." + Engine::NameOf(types[seat]) + "." + std::to_string(seat);
-    auto name =
-        isPerson ? FormatText(texts.GetLocalizedText("Player.Format"), 1) : std::string(texts.GetLocalizedText(key));
+    auto name = isPerson ? Text("Player.Format", 1) : Text(key);
     settings->playerGameData[seat] = {
         nullptr, std::make_shared<PlayerDescriptor>(types[seat], std::move(name), isPerson ? 0 : -1), color};
     color = color->Next();

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "foundation/CoreApplication.h"
+#include "foundation/Text.h"
 
 namespace Tessivar {
 
@@ -16,12 +16,8 @@ namespace {
 
 constexpr auto kBeatenBy = " <sprite name=leftArrow> ";
 
-std::string Localized(const std::string& key) {
-  return std::string(CoreApplication::Instance()->LocalizationManager()->GetLocalizedText(key));
-}
-
 std::string NameOfCombination(const Hand& hand) {
-  return Localized("Combination." + Engine::NameOf(hand.CombinationType()));
+  return Text("Combination." + Engine::NameOf(hand.CombinationType()));
 }
 
 }  // namespace
@@ -64,35 +60,35 @@ std::string WhyMessage::CompareSameKind(const Hand& table, const Hand& selection
 std::string WhyMessage::CompareWithTable(const Hand& table, const Hand& selection) {
   auto kind = table.CombinationType(), selectedKind = selection.CombinationType();
   if (kind == selectedKind) return CompareSameKind(table, selection);
-  if (kind == Combination::Single) return Localized("Why.MustPlaySingle");
-  if (kind == Combination::Pair) return Localized("Why.MustPlayPair");
-  if (kind == Combination::ThreeOfAKind) return Localized("Why.MustPlayThreeOfAKind");
+  if (kind == Combination::Single) return Text("Why.MustPlaySingle");
+  if (kind == Combination::Pair) return Text("Why.MustPlayPair");
+  if (kind == Combination::ThreeOfAKind) return Text("Why.MustPlayThreeOfAKind");
   if (CombinationMethods::IsABrakk(kind)) {
-    if (!CombinationMethods::IsABrakk(selectedKind)) return Localized("Why.MustPlayBrakk");
+    if (!CombinationMethods::IsABrakk(selectedKind)) return Text("Why.MustPlayBrakk");
     return fmt::format("Brakk of {}{}Brakk of {}", selection.Count(), kBeatenBy, table.Count());
   }
   if (table.Count() != 5) return {};
-  if (selection.Count() != 5 || selectedKind == Combination::None) return Localized("Why.MustPlayFiveCards");
+  if (selection.Count() != 5 || selectedKind == Combination::None) return Text("Why.MustPlayFiveCards");
   return NameOfCombination(selection) + kBeatenBy + NameOfCombination(table);
 }
 
 std::string WhyMessage::LocalizedContextualHelpMessage(const Hand* tableCards, const Hand& selection,
                                                        const std::vector<Hand>& allowed, bool mustPlayM1,
                                                        bool nextPlayerHasOneCard) {
-  if (selection.Empty()) return Localized(allowed.empty() ? "Why.NothingToPlay" : "Why.NothingSelected");
+  if (selection.Empty()) return Text(allowed.empty() ? "Why.NothingToPlay" : "Why.NothingSelected");
   if (!tableCards) {
-    if (mustPlayM1 && !selection.Contains(1, Card::Color::Multi)) return Localized("Why.MustPlayM1");
-    if (selection.CombinationType() == Combination::None) return Localized("Why.InvalidCombination");
+    if (mustPlayM1 && !selection.Contains(1, Card::Color::Multi)) return Text("Why.MustPlayM1");
+    if (selection.CombinationType() == Combination::None) return Text("Why.InvalidCombination");
   }
   if (nextPlayerHasOneCard && !allowed.empty()) {
-    return Localized(allowed.back().Count() < 2 ? "Why.NextPlayerHasOneCard.PlayHighestSingle"
-                                                : "Why.NextPlayerHasOneCard.CantPlaySingle");
+    return Text(allowed.back().Count() < 2 ? "Why.NextPlayerHasOneCard.PlayHighestSingle"
+                                           : "Why.NextPlayerHasOneCard.CantPlaySingle");
   }
   auto text = tableCards ? CompareWithTable(*tableCards, selection) : std::string();
   bool mayBrakk = tableCards && !allowed.empty() && CombinationMethods::IsABrakk(allowed.back().CombinationType()) &&
                   !CombinationMethods::IsABrakk(tableCards->CombinationType());
-  if (!text.empty() && mayBrakk) text += "\n" + Localized("Why.Sub.OrPlayABrakk");
-  return text.empty() ? Localized("Why.NoIdea") : text;
+  if (!text.empty() && mayBrakk) text += "\n" + Text("Why.Sub.OrPlayABrakk");
+  return text.empty() ? Text("Why.NoIdea") : text;
 }
 
 }  // namespace Tessivar
