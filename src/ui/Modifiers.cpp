@@ -5,14 +5,32 @@
 namespace Tessivar {
 
 void RectSpecification::Describe(Engine::Fields& fields) {
-  fields("position", anchoredPosition);
-  fields("size", sizeDelta);
-  fields("anchorMin", anchorMin);
-  fields("anchorMax", anchorMax);
-  fields("pivot", pivot);
-  fields("z", zPosition);
-  fields("rotation", rotation);
-  fields("scale", scale);
+  enum : unsigned { Anchors = 1, Pivot = 2, Size = 4, Position = 8, Rotation = 16, Scale = 32 };
+  for (auto attribute : {Attribute{"rect", Anchors | Pivot},
+                         {"anchors", Anchors},
+                         {"pivot", Pivot},
+                         {"size", Size},
+                         {"position", Position},
+                         {"margins", Size | Position},
+                         {"rotation", Rotation},
+                         {"scale", Scale}}) {
+    fields(attribute.name, attribute);
+    if (!attribute.text.empty()) _attributes.push_back(attribute);
+  }
+}
+
+Engine::Placement RectSpecification::Of(Engine::Placement place) const {
+  for (auto& attribute : _attributes) place.Set(attribute.name, attribute.text);
+  return place;
+}
+
+std::string_view RectSpecification::MissingIn(const RectSpecification& other) const {
+  unsigned there = 0;
+  for (auto& attribute : other._attributes) there |= attribute.values;
+  for (auto& attribute : _attributes) {
+    if (attribute.values & ~there) return attribute.name;
+  }
+  return {};
 }
 
 void RectModifier::Describe(Engine::Fields& fields) {
@@ -20,31 +38,20 @@ void RectModifier::Describe(Engine::Fields& fields) {
   fields("parameters", _parameters);
 }
 
-void RectModifier::Apply(const RectSpecification& to) {
-  auto& rect = Transform();
-  if (_parameters & FrameAndAnchors) {
-    rect.SetAnchors(to.anchorMin, to.anchorMax);
-    rect.SetSizeDelta(to.sizeDelta);
-    rect.SetLocalPosition({0, 0, to.zPosition});
-    rect.SetAnchoredPosition(to.anchoredPosition);
-  }
-  if (_parameters & Pivot) rect.SetPivot(to.pivot);
-  if (_parameters & Rotation) rect.SetLocalEulerAngles(to.rotation);
-  if (_parameters & Scale) rect.SetLocalScale(to.scale);
-}
-
 void RectModifier::Apply(const RectSpecification& lower, const RectSpecification& upper, float share) {
-  auto mix = [share](auto from, auto to) { return from + (to - from) * share; };
-  RectSpecification between;
-  between.anchoredPosition = mix(lower.anchoredPosition, upper.anchoredPosition);
-  between.sizeDelta = mix(lower.sizeDelta, upper.sizeDelta);
-  between.anchorMin = mix(lower.anchorMin, upper.anchorMin);
-  between.anchorMax = mix(lower.anchorMax, upper.anchorMax);
-  between.pivot = mix(lower.pivot, upper.pivot);
-  between.zPosition = mix(lower.zPosition, upper.zPosition);
-  between.rotation = mix(lower.rotation, upper.rotation);
-  between.scale = mix(lower.scale, upper.scale);
-  Apply(between);
+  auto place = Transform().Placement();
+  auto from = lower.Of(place), to = upper.Of(place);
+  auto mix = [share](auto a, auto b) { return a + (b - a) * share; };
+  if (HasFrameAndAnchors()) {
+    place.anchorMin = mix(from.anchorMin, to.anchorMin);
+    place.anchorMax = mix(from.anchorMax, to.anchorMax);
+    place.size = mix(from.size, to.size);
+    place.position = mix(from.position, to.position);
+  }
+  if (HasPivot()) place.pivot = mix(from.pivot, to.pivot);
+  if (HasRotation()) place.rotation = mix(from.rotation, to.rotation);
+  if (HasScale()) place.scale = mix(from.scale, to.scale);
+  Transform().SetPlacement(place);
 }
 
 void LayoutGroupSpecification::Describe(Engine::Fields& fields) {

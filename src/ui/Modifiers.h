@@ -6,25 +6,45 @@
 
 namespace Tessivar {
 
-struct RectSpecification {
-  Engine::Vec2 anchoredPosition{0}, sizeDelta{0}, anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f};
-  float zPosition = 0;
-  Engine::Vec3 rotation{0}, scale{1};
+// A place in the words of objects: rect="top" position="0 -20" size="60 60".
+class RectSpecification {
+ public:
   void Describe(Engine::Fields& fields);
+  // The place with all that is named here.
+  Engine::Placement Of(Engine::Placement place) const;
+  // What is named here and not there, if anything.
+  std::string_view MissingIn(const RectSpecification& other) const;
+
+ private:
+  struct Attribute {
+    const char* name;
+    unsigned values;
+    std::string text;
+    friend bool ParseField(std::string_view text, Attribute& attribute) {
+      if (!Engine::Placement().Set(attribute.name, text)) return false;
+      attribute.text = text;
+      return true;
+    }
+  };
+  std::vector<Attribute> _attributes;
 };
 
-// Places its rectangle; between two aspects, somewhere between.
+// Places its rectangle; between two aspects, somewhere between. What no specification names stays as it is.
 class RectModifier : public ResponsiveModifier<RectSpecification> {
  public:
   enum Parameters : uint32_t { FrameAndAnchors = 1, Pivot = 2, Rotation = 4, Scale = 8 };
+  bool HasFrameAndAnchors() const { return _parameters & FrameAndAnchors; }
+  bool HasPivot() const { return _parameters & Pivot; }
+  bool HasRotation() const { return _parameters & Rotation; }
+  bool HasScale() const { return _parameters & Scale; }
   void Describe(Engine::Fields& fields) override;
 
  protected:
-  void Apply(const RectSpecification& specification) override;
+  void Apply(const RectSpecification& specification) override { Apply(specification, specification, 0); }
   void Apply(const RectSpecification& lower, const RectSpecification& upper, float share) override;
 
  private:
-  unsigned _parameters = FrameAndAnchors;
+  unsigned _parameters = FrameAndAnchors | Pivot | Rotation | Scale;  // nothing else is touched, even if it is named
 };
 
 struct LayoutGroupSpecification {

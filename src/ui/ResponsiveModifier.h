@@ -39,6 +39,8 @@ class ResponsiveModifier : public Engine::Component {
       fields("mode", displayMode);
       specification.Describe(fields);
     }
+    const Specification& Any() const { return specification; }
+    static void Check(const Engine::DataValue& from, const std::vector<ModeSpecification>& all) { Compare(from, all); }
   };
   struct AspectSpecification {
     float aspect = 1;
@@ -51,6 +53,12 @@ class ResponsiveModifier : public Engine::Component {
     }
     const Specification* ForCurrentMode() const {
       return displayModeSpecifications.empty() ? &specification : ForMode(displayModeSpecifications);
+    }
+    const Specification& Any() const {
+      return displayModeSpecifications.empty() ? specification : displayModeSpecifications.front().specification;
+    }
+    static void Check(const Engine::DataValue& from, const std::vector<AspectSpecification>& all) {
+      Compare(from, all);
     }
   };
 
@@ -89,6 +97,21 @@ class ResponsiveModifier : public Engine::Component {
     if (std::abs(aspect - _referenceAspect) <= 1e-6f * std::max(std::abs(aspect), std::abs(_referenceAspect))) return;
     _referenceAspect = aspect;
     SetNeedsUpdate();
+  }
+
+  // Specifications that may leave out values leave out the same ones: else nobody could say what holds in between.
+  template <class Each>
+  static void Compare(const Engine::DataValue& from, const std::vector<Each>& all) {
+    if constexpr (requires(const Specification& one) { one.MissingIn(one); }) {
+      for (size_t i = 0; i < all.size(); ++i) {
+        for (auto& other : all) {
+          auto missing = all[i].Any().MissingIn(other.Any());
+          if (missing.empty()) continue;
+          from.Items()[i].Error("\"" + std::string(missing) + "\" is not named by every specification");
+          break;
+        }
+      }
+    }
   }
 
   static const Specification* ForMode(const std::vector<ModeSpecification>& specifications) {

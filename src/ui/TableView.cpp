@@ -21,6 +21,7 @@ bool IsNear(float a, float b) { return std::abs(a - b) <= 1e-6f * std::max({1.0f
 }  // namespace
 
 std::string TableViewCell::ReuseIdentifier() const {
+  if (_reuseIdentifier) return *_reuseIdentifier;
   auto name = Engine::Log::TypeName(typeid(*this));
   return name.substr(name.rfind(':') + 1);
 }

@@ -36,10 +36,15 @@ class TableViewCell : public Engine::Component, public Engine::PressHandler, pub
     if (OnSelection) OnSelection(*this);
   }
   void OnSubmitted() override { OnClicked({}); }
-  // Cells with the same one serve for each other. Empty: the cell is not kept.
+  // Cells with the same one serve for each other: those of a class, if nothing else is said. Empty: the cell is not
+  // kept.
   virtual std::string ReuseIdentifier() const;
+  void SetReuseIdentifier(std::string identifier) { _reuseIdentifier = std::move(identifier); }
   // It is taken off the screen.
   virtual void Clean() {}
+
+ private:
+  std::optional<std::string> _reuseIdentifier;
 };
 
 // A long list of which only the cells on screen exist. Beside a scroll view whose content has a vertical group.

@@ -61,7 +61,7 @@ class SceneTest : public testing::Test {
   SceneTest() {
     ComponentRegistry::Add<Teller>("Teller");
     folder = std::filesystem::temp_directory_path() / ("scene-test-" + std::to_string(getpid()));
-    for (auto* sub : {"scenes", "templates"}) std::filesystem::create_directories(folder / sub);
+    for (auto* sub : {"scenes", "templates/widgets"}) std::filesystem::create_directories(folder / sub);
     old = AssetFolder();
     SetAssetFolder(folder);
     oldSink = Log::SetSink([this](auto, auto text) { log += std::string(text) + "\n"; });
@@ -218,6 +218,28 @@ TEST_F(SceneTest, TemplatesAreUsedChangedAndWired) {
   EXPECT_EQ(table._heard, 6);
   EXPECT_TRUE(table.Owner().Send("OnHear", "10"));
   EXPECT_EQ(table._heard, 16);
+}
+
+// "board" is in both files: each means its own.
+TEST_F(SceneTest, NamesMeanTheSameHoweverATemplateIsUsed) {
+  Write("templates/widgets/popup", R"(<object id="popup">
+    <Teller is="popup" friend="board"/><object id="board"><Teller is="stage"/></object>
+  </object>)");
+  Write("templates/rules", R"(<object name="Rules" template="widgets/popup">
+    <set id="board">
+      <object id="board"><Teller is="rules" friend="board" told="popup.OnHear"/></object>
+    </set>
+  </object>)");
+  Write("templates/page", R"(<object><object template="rules" id="rules"/></object>)");
+  for (auto* path : {"rules", "page"}) {
+    auto popup = Template<Teller>(path).Instantiate().Owner().FindAllInChildren<Teller>();
+    ASSERT_EQ(popup.size(), 3u);
+    popup[2]->_told(7);
+    EXPECT_EQ(popup[0]->_heard, 7);
+    EXPECT_EQ(popup[0]->_friend, popup[1]);
+    EXPECT_EQ(popup[2]->_friend, popup[2]);
+  }
+  EXPECT_EQ(log, "");
 }
 
 TEST_F(SceneTest, ErrorsNameFileAndLine) {

@@ -3,7 +3,7 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/Screen.h"
 #include "ui/Focusable.h"
-#include "ui/TableView.h"
+#include "ui/TableRows.h"
 
 using namespace Tessivar;
 
@@ -178,6 +178,36 @@ TEST_F(TableViewTest, WithoutSourceOrRowsItIsEmpty) {
   EXPECT_EQ(Shown(), "");
   rows = kept;  // nobody has to say so
   EXPECT_EQ(Shown(), "abcd");
+}
+
+// All are as high as their template, and lie edge to edge.
+TEST(TableRowsTest, RowsOfATemplateFillATable) {
+  Screen screen;
+  auto& table = *screen.driver.World().Instantiate("widgets/table-view", &screen.canvas).Find<TableView>();
+  auto shown = [&] {
+    screen.driver.Step(2);
+    std::string texts;
+    float foot = 0;
+    for (auto* cell : table.Owner().FindAllInChildren<TableViewCell>()) {
+      auto place = cell->Transform().RectIn(table.Transform());
+      EXPECT_EQ(place.height, 52);
+      EXPECT_TRUE(texts.empty() || std::abs(place.Top() - foot) < 0.01f) << place.Top() << " below " << foot;
+      foot = place.y;
+      texts += cell->Owner().FindInChildren<Engine::Label>()->Text();
+    }
+    return texts;
+  };
+  {
+    TableRows<Engine::Label> rows;
+    ASSERT_TRUE(ParseField("widgets/table-row", rows));
+    rows.Show(table, 20, [](Engine::Label& row, int32_t index) { row.SetText(std::to_string(index)); });
+    EXPECT_EQ(shown(), "012345");
+    table.FocusOnCellAtIndex(19, TableView::CellAnchor::Bottom, false);
+    EXPECT_EQ(shown(), "141516171819");
+    rows.Show(table, 2, [](Engine::Label& row, int32_t index) { row.SetText(std::to_string(index) + "!"); });
+    EXPECT_EQ(shown(), "0!1!");
+  }
+  EXPECT_EQ(shown(), "");  // who filled it is gone
 }
 
 TEST_F(TableViewTest, TellsWhenScrollingIsOver) {

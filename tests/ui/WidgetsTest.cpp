@@ -107,6 +107,63 @@ TEST(ResponsiveTest, ARectangleLiesBetweenTheNearestTwoShapes) {
   EXPECT_NEAR(stage->Transform().LocalScale().x, 1.333f - 0.333f * 0.375f, 0.01f);
 }
 
+// On a wide screen, objects of 100 by 50 at the top, each placed by a modifier from a data file.
+struct ModifierTest : testing::Test {
+  Screen screen;
+  LogCapture log;
+
+  Engine::Transform& Place(const std::string& modifier) {
+    auto& object = screen.Panel("Board");
+    object.SetActive(false);
+    auto& place = object.Transform();
+    place.SetAnchors({0.5f, 1}, {0.5f, 1});
+    place.SetSizeDelta({100, 50});
+    place.SetAnchoredPosition({3, 4});
+    place.SetLocalScale({2, 2, 1});
+    auto& added = object.Add<RectModifier>();
+    auto file = Engine::DataFile::Parse("board.xml", modifier);
+    Engine::DataValue data(*file, file->Root(), "", Engine::DataValue::Form::Element, nullptr);
+    data.ReadRecord([&](Engine::Fields& fields) { added.Describe(fields); });
+    object.SetActive(true);
+    return place;
+  }
+};
+
+TEST_F(ModifierTest, APlaceIsNamedAsForObjectsAndTheRestIsKept) {
+  auto& named = Place(R"(<RectModifier strategy="PerAspect"><aspects>
+    <spec aspect="0.99" rect="center" margins="0 0 0 0" scale="1"/>
+    <spec aspect="1" rect="bottom-left" position="10 20" size="30 40" scale="1.5"/>
+  </aspects></RectModifier>)");
+  EXPECT_EQ(named.AnchorMax(), Engine::Vec2(0, 0));
+  EXPECT_EQ(named.Pivot(), Engine::Vec2(0, 0));
+  EXPECT_EQ(named.AnchoredPosition(), Engine::Vec2(10, 20));
+  EXPECT_EQ(named.SizeDelta(), Engine::Vec2(30, 40));
+  EXPECT_EQ(named.LocalScale(), Engine::Vec3(1.5f, 1.5f, 1));
+
+  auto& moved = Place(R"(<RectModifier><modes><mode position="7 8"/></modes></RectModifier>)");
+  EXPECT_EQ(moved.AnchoredPosition(), Engine::Vec2(7, 8));
+  EXPECT_EQ(moved.AnchorMin(), Engine::Vec2(0.5f, 1));
+  EXPECT_EQ(moved.SizeDelta(), Engine::Vec2(100, 50));
+  EXPECT_EQ(moved.LocalScale(), Engine::Vec3(2, 2, 1));
+
+  auto& scaled =
+      Place(R"(<RectModifier parameters="8"><modes><mode position="7 8" scale="3"/></modes></RectModifier>)");
+  EXPECT_EQ(scaled.AnchoredPosition(), Engine::Vec2(3, 4));
+  EXPECT_EQ(scaled.LocalScale(), Engine::Vec3(3, 3, 1));
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(ModifierTest, WhatOneSpecificationNamesAllName) {
+  Place(R"(<RectModifier strategy="PerAspect"><aspects>
+    <spec aspect="0.99" position="1 2"/>
+    <spec aspect="1" position="1 2" scale="2"/>
+    <spec aspect="2" margins="0 0 0 0"/>
+  </aspects></RectModifier>)");
+  EXPECT_EQ(log.Errors(),
+            "board.xml:3: \"scale\" is not named by every specification\n"
+            "board.xml:4: \"margins\" is not named by every specification\n");
+}
+
 TEST(ResponsiveTest, LabelsShareTheSizeThatFitsAllOfThem) {
   Screen screen;
   auto& homogenizer = screen.Panel("Labels").Add<FontSizeHomogenizer>();

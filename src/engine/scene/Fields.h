@@ -221,6 +221,7 @@ struct ReadsField<Ref<T>> {
 };
 
 // Words for plain values, an element each for records and for texts with blanks: <names><name>Captain Bo</name></names>
+// Records that have to agree with each other have a function `static void Check(const DataValue&, const List&)`.
 template <class T>
 struct ReadsField<std::vector<T>> {
   static void Read(const DataValue& from, std::vector<T>& list) {
@@ -230,6 +231,7 @@ struct ReadsField<std::vector<T>> {
       ReadsField<T>::Read(item, value);
       list.push_back(std::move(value));
     }
+    if constexpr (requires { T::Check(from, list); }) T::Check(from, list);
   }
 };
 

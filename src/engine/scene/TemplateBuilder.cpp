@@ -10,66 +10,6 @@ namespace Engine {
 
 namespace {
 
-struct Anchoring {
-  std::string_view name;
-  Vec2 min, max, pivot;
-};
-
-constexpr float kMiddle = 0.5f;
-const Anchoring kAnchorings[] = {
-    {"center", {kMiddle, kMiddle}, {kMiddle, kMiddle}, {kMiddle, kMiddle}},
-    {"top", {kMiddle, 1}, {kMiddle, 1}, {kMiddle, 1}},
-    {"bottom", {kMiddle, 0}, {kMiddle, 0}, {kMiddle, 0}},
-    {"left", {0, kMiddle}, {0, kMiddle}, {0, kMiddle}},
-    {"right", {1, kMiddle}, {1, kMiddle}, {1, kMiddle}},
-    {"top-left", {0, 1}, {0, 1}, {0, 1}},
-    {"top-right", {1, 1}, {1, 1}, {1, 1}},
-    {"bottom-left", {0, 0}, {0, 0}, {0, 0}},
-    {"bottom-right", {1, 0}, {1, 0}, {1, 0}},
-    {"stretch", {0, 0}, {1, 1}, {kMiddle, kMiddle}},
-    {"stretch-top", {0, 1}, {1, 1}, {kMiddle, 1}},
-    {"stretch-middle", {0, kMiddle}, {1, kMiddle}, {kMiddle, kMiddle}},
-    {"stretch-bottom", {0, 0}, {1, 0}, {kMiddle, 0}},
-    {"stretch-left", {0, 0}, {0, 1}, {0, kMiddle}},
-    {"stretch-center", {kMiddle, 0}, {kMiddle, 1}, {kMiddle, kMiddle}},
-    {"stretch-right", {1, 0}, {1, 1}, {1, kMiddle}},
-};
-
-bool SetAnchoring(Transform& transform, std::string_view name) {
-  for (auto& anchoring : kAnchorings) {
-    if (anchoring.name != name) continue;
-    transform.SetAnchors(anchoring.min, anchoring.max);
-    transform.SetPivot(anchoring.pivot);
-    return true;
-  }
-  return false;
-}
-
-// Distances from the anchors inward: left, top, right, bottom.
-bool SetMargins(Transform& transform, std::string_view text) {
-  Vec4 margins(0);
-  if (!ParseField(text, margins)) return false;
-  transform.SetOffsets({margins.x, margins.w}, {-margins.z, -margins.y});
-  return true;
-}
-
-bool SetRotation(Transform& transform, std::string_view text) {
-  Vec3 angles(0);
-  bool isOneAngle = text.find(' ') == text.npos;
-  if (isOneAngle ? !ParseField(text, angles.z) : !ParseField(text, angles)) return false;
-  transform.SetLocalEulerAngles(angles);
-  return true;
-}
-
-bool SetScale(Transform& transform, std::string_view text) {
-  Vec3 scale(1);
-  bool isUniform = text.find(' ') == text.npos;
-  if (isUniform ? !ParseField(text, scale.x) : !ParseField(text, scale)) return false;
-  if (isUniform) scale = Vec3(scale.x, scale.x, 1);
-  transform.SetLocalScale(scale);
-  return true;
-}
-
 template <class T, class Set>
 bool Parsed(std::string_view text, T value, Set set) {
   if (!ParseField(text, value)) return false;
@@ -79,25 +19,13 @@ bool Parsed(std::string_view text, T value, Set set) {
 
 // Attributes are applied in the order of the file, "rect" before what it would undo by convention.
 bool SetAttribute(Object& object, std::string_view name, std::string_view text) {
-  auto& transform = object.Transform();
   if (name == "name") return object.SetName(std::string(text)), true;
   if (name == "active") return Parsed(text, true, [&](bool active) { object.SetActive(active); });
   if (name == "layer") return Parsed(text, 0, [&](int layer) { object.SetLayer(layer); });
-  if (name == "rect") return SetAnchoring(transform, text);
-  if (name == "margins") return SetMargins(transform, text);
-  if (name == "rotation") return SetRotation(transform, text);
-  if (name == "scale") return SetScale(transform, text);
-  if (name == "size") return Parsed(text, Vec2(0), [&](Vec2 size) { transform.SetSizeDelta(size); });
-  if (name == "pivot") return Parsed(text, Vec2(0), [&](Vec2 pivot) { transform.SetPivot(pivot); });
-  if (name == "anchors") {
-    return Parsed(text, Vec4(0), [&](Vec4 a) { transform.SetAnchors({a.x, a.y}, {a.z, a.w}); });
-  }
-  if (name == "position") {
-    FieldFinder position("position");
-    transform.Describe(position);
-    return ParseField(text, *static_cast<Vec3*>(position.value));
-  }
-  return false;
+  auto place = object.Transform().Placement();
+  if (!place.Set(name, text)) return false;
+  object.Transform().SetPlacement(place);
+  return true;
 }
 
 bool IsComponent(pugi::xml_node node) { return std::isupper(static_cast<unsigned char>(node.name()[0])); }
@@ -109,27 +37,32 @@ TemplateScope& TemplateScope::Inner(std::string_view id) {
   return *_inner.back().second;
 }
 
+TemplateScope& TemplateScope::Base() {
+  _base = std::make_unique<TemplateScope>();
+  return *_base;
+}
+
 Object* TemplateScope::Find(std::string_view path) const {
   auto slash = path.find('/');
   if (slash == path.npos) {
     for (auto& [id, object] : _objects) {
       if (id == path) return object;
     }
-    return nullptr;
+  } else {
+    for (auto& [id, scope] : _inner) {
+      if (id == path.substr(0, slash)) return scope->Find(path.substr(slash + 1));
+    }
   }
-  for (auto& [id, scope] : _inner) {
-    if (id == path.substr(0, slash)) return scope->Find(path.substr(slash + 1));
-  }
-  return nullptr;
+  return _base ? _base->Find(path) : nullptr;
 }
 
 std::unique_ptr<Object> TemplateBuilder::Build(const std::string& path) {
   auto file = DataFile::Load(path);
   if (!file) return nullptr;
   TemplateBuilder builder;
-  builder._using.push_back(path);
   TemplateScope scope;
-  auto object = builder.BuildObject(file, file->Root(), nullptr, scope);
+  std::unique_ptr<Object> object(new Object(file->Root().attribute("id").value()));
+  builder.UseTemplate(*object, path, *file, file->Root(), scope);
   builder.SetFields();
   return object;
 }
@@ -190,10 +123,12 @@ void TemplateBuilder::UseTemplate(Object& object, const std::string& path, const
   _using.push_back(path);
   auto root = file->Root();
   if (std::string_view id = root.attribute("id").value(); !id.empty()) scope.Name(id, object);
-  // A template made from another one names what is in that, too.
-  auto base = root.attribute("template");
-  if (base) UseTemplate(object, std::string("templates/") + base.value(), *file, root, scope);
-  Fill(object, file, root, scope, base ? &scope : nullptr);
+  TemplateScope* base = nullptr;
+  if (auto made = root.attribute("template")) {
+    base = &scope.Base();
+    UseTemplate(object, std::string("templates/") + made.value(), *file, root, *base);
+  }
+  Fill(object, file, root, scope, base);
   _using.pop_back();
 }
 

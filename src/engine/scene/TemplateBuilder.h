@@ -11,16 +11,19 @@
 
 namespace Engine {
 
-// The objects that a file names by id; a used template has a scope of its own within.
+// The objects that a file names by id; a used template has a scope of its own within. A template made from another one
+// knows that one's names, too.
 class TemplateScope {
  public:
   void Name(std::string_view id, Object& object) { _objects.emplace_back(id, &object); }
   TemplateScope& Inner(std::string_view id);
+  TemplateScope& Base();
   Object* Find(std::string_view path) const;  // "seat0/clock" reaches into a used template
 
  private:
   std::vector<std::pair<std::string_view, Object*>> _objects;
   std::vector<std::pair<std::string_view, std::unique_ptr<TemplateScope>>> _inner;
+  std::unique_ptr<TemplateScope> _base;
 };
 
 // Builds trees of objects from data files. No call of theirs has run when it is done; World brings them to life.

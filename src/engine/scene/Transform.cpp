@@ -47,33 +47,34 @@ const Transform* Transform::Parent() const {
 Vec2 Transform::AnchorPoint() const {
   auto* parent = Parent();
   if (!parent) return Vec2(0);
-  return parent->Size() * (_anchorMin + (_anchorMax - _anchorMin) * _pivot - parent->_pivot);
+  return parent->Size() *
+         (_place.anchorMin + (_place.anchorMax - _place.anchorMin) * _place.pivot - parent->_place.pivot);
 }
 
 Vec3 Transform::LocalPosition() const {
   if (auto* source = Source()) return source->SourcePose().position;
-  return _position + Vec3(AnchorPoint(), 0);
+  return _place.position + Vec3(AnchorPoint(), 0);
 }
 
-void Transform::SetLocalPosition(Vec3 position) { _position = position - Vec3(AnchorPoint(), 0); }
+void Transform::SetLocalPosition(Vec3 position) { _place.position = position - Vec3(AnchorPoint(), 0); }
 
 Quat Transform::LocalRotation() const {
   if (auto* source = Source()) return source->SourcePose().rotation;
-  if (_eulerAngles != _rotatedAngles) {
-    _rotation = FromEulerAngles(_eulerAngles);
-    _rotatedAngles = _eulerAngles;
+  if (_place.rotation != _rotatedAngles) {
+    _rotation = FromEulerAngles(_place.rotation);
+    _rotatedAngles = _place.rotation;
   }
   return _rotation;
 }
 
 void Transform::SetLocalRotation(Quat rotation) {
   _rotation = glm::normalize(rotation);
-  _eulerAngles = _rotatedAngles = ToEulerAngles(_rotation);
+  _place.rotation = _rotatedAngles = ToEulerAngles(_rotation);
 }
 
 Vec3 Transform::LocalScale() const {
   auto* source = Source();
-  return source ? source->SourcePose().scale : _scale;
+  return source ? source->SourcePose().scale : _place.scale;
 }
 
 void Transform::Rotate(Vec3 degrees) { SetLocalRotation(LocalRotation() * FromEulerAngles(degrees)); }
@@ -106,7 +107,7 @@ Mat4 Transform::LocalToParent() const {
     auto pose = source->SourcePose();
     return Matrix(pose.position, pose.rotation, pose.scale);
   }
-  return Matrix(LocalPosition(), LocalRotation(), _scale);
+  return Matrix(LocalPosition(), LocalRotation(), _place.scale);
 }
 
 Mat4 Transform::LocalToWorld() const {
@@ -119,29 +120,29 @@ Vec3 Transform::ToLocal(Vec3 worldPoint) const { return Vec3(glm::inverse(LocalT
 Vec3 Transform::DirectionToWorld(Vec3 direction) const { return Vec3(LocalToWorld() * Vec4(direction, 0)); }
 
 void Transform::SetOffsets(Vec2 min, Vec2 max) {
-  _sizeDelta = max - min;
-  SetAnchoredPosition(min + _sizeDelta * _pivot);
+  _place.size = max - min;
+  SetAnchoredPosition(min + _place.size * _place.pivot);
 }
 
 Vec2 Transform::Size() const {
   if (auto* source = Source()) return source->SourceSize();
-  if (_anchorMin == _anchorMax) return _sizeDelta;
+  if (_place.anchorMin == _place.anchorMax) return _place.size;
   auto* parent = Parent();
-  return parent ? parent->Size() * (_anchorMax - _anchorMin) + _sizeDelta : _sizeDelta;
+  return parent ? parent->Size() * (_place.anchorMax - _place.anchorMin) + _place.size : _place.size;
 }
 
 Vec2 Transform::SizeWithin(Vec2 parentSize) const {
   auto* source = Source();
-  return source ? source->SourceSize() : parentSize * (_anchorMax - _anchorMin) + _sizeDelta;
+  return source ? source->SourceSize() : parentSize * (_place.anchorMax - _place.anchorMin) + _place.size;
 }
 
 void Transform::SetSize(Vec2 size) {
   auto* parent = Parent();
-  _sizeDelta = parent ? size - parent->Size() * (_anchorMax - _anchorMin) : size;
+  _place.size = parent ? size - parent->Size() * (_place.anchorMax - _place.anchorMin) : size;
 }
 
 Rect Transform::Rect() const {
-  Vec2 size = Size(), corner = -size * _pivot;
+  Vec2 size = Size(), corner = -size * _place.pivot;
   return {corner.x, corner.y, size.x, size.y};
 }
 
@@ -154,13 +155,13 @@ Rect Transform::RectIn(const Transform& other) const {
 }
 
 void Transform::Describe(Fields& fields) {
-  fields("position", _position);
-  fields("rotation", _eulerAngles);
-  fields("scale", _scale);
-  fields("size", _sizeDelta);
-  fields("anchorMin", _anchorMin);
-  fields("anchorMax", _anchorMax);
-  fields("pivot", _pivot);
+  fields("position", _place.position);
+  fields("rotation", _place.rotation);
+  fields("scale", _place.scale);
+  fields("size", _place.size);
+  fields("anchorMin", _place.anchorMin);
+  fields("anchorMax", _place.anchorMax);
+  fields("pivot", _place.pivot);
 }
 
 }  // namespace Engine

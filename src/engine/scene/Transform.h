@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Geometry.h"
+#include "engine/scene/Placement.h"
 
 namespace Engine {
 
@@ -23,9 +23,8 @@ class RectangleSource {
 
 // The place of an object: a pose in space and a rectangle laid out inside its parent's.
 //
-// The rectangle is stored as anchors (fractions of the parent's rectangle), pivot (fraction of its own), the pivot's
-// position relative to the anchors, and the size beyond the anchors. All else is computed when read, so a size or a
-// position read right after any change is right.
+// Only its Placement is stored. All else is computed when read, so a size or a position read right after any change is
+// right.
 class Transform {
  public:
   explicit Transform(Object& object) : _object(object) {}
@@ -36,10 +35,10 @@ class Transform {
   void SetLocalPosition(Vec3 position);
   Quat LocalRotation() const;
   void SetLocalRotation(Quat rotation);
-  Vec3 LocalEulerAngles() const { return _eulerAngles; }  // degrees, turned about z first, then x, then y
-  void SetLocalEulerAngles(Vec3 degrees) { _eulerAngles = degrees; }
+  Vec3 LocalEulerAngles() const { return _place.rotation; }  // degrees, turned about z first, then x, then y
+  void SetLocalEulerAngles(Vec3 degrees) { _place.rotation = degrees; }
   Vec3 LocalScale() const;
-  void SetLocalScale(Vec3 scale) { _scale = scale; }
+  void SetLocalScale(Vec3 scale) { _place.scale = scale; }
   void Rotate(Vec3 degrees);
 
   Vec3 Position() const;
@@ -58,24 +57,24 @@ class Transform {
   Vec3 ToLocal(Vec3 worldPoint) const;
   Vec3 DirectionToWorld(Vec3 direction) const;  // rotation and scale only
 
-  Vec2 AnchorMin() const { return _anchorMin; }
-  Vec2 AnchorMax() const { return _anchorMax; }
-  Vec2 Pivot() const { return _pivot; }
-  Vec2 AnchoredPosition() const { return Vec2(_position); }
-  Vec2 SizeDelta() const { return _sizeDelta; }
-  void SetAnchorMin(Vec2 anchor) { _anchorMin = anchor; }
-  void SetAnchorMax(Vec2 anchor) { _anchorMax = anchor; }
+  Vec2 AnchorMin() const { return _place.anchorMin; }
+  Vec2 AnchorMax() const { return _place.anchorMax; }
+  Vec2 Pivot() const { return _place.pivot; }
+  Vec2 AnchoredPosition() const { return Vec2(_place.position); }
+  Vec2 SizeDelta() const { return _place.size; }
+  void SetAnchorMin(Vec2 anchor) { _place.anchorMin = anchor; }
+  void SetAnchorMax(Vec2 anchor) { _place.anchorMax = anchor; }
   void SetAnchors(Vec2 min, Vec2 max) {
-    _anchorMin = min;
-    _anchorMax = max;
+    _place.anchorMin = min;
+    _place.anchorMax = max;
   }
-  void SetPivot(Vec2 pivot) { _pivot = pivot; }  // keeps the anchored position, so the rectangle moves
-  void SetAnchoredPosition(Vec2 position) { _position = Vec3(position, _position.z); }
-  void SetSizeDelta(Vec2 delta) { _sizeDelta = delta; }
+  void SetPivot(Vec2 pivot) { _place.pivot = pivot; }  // keeps the anchored position, so the rectangle moves
+  void SetAnchoredPosition(Vec2 position) { _place.position = Vec3(position, _place.position.z); }
+  void SetSizeDelta(Vec2 delta) { _place.size = delta; }
 
   // Distances of the lower left and upper right corners from their anchors.
-  Vec2 OffsetMin() const { return AnchoredPosition() - _sizeDelta * _pivot; }
-  Vec2 OffsetMax() const { return AnchoredPosition() + _sizeDelta * (Vec2(1) - _pivot); }
+  Vec2 OffsetMin() const { return AnchoredPosition() - _place.size * _place.pivot; }
+  Vec2 OffsetMax() const { return AnchoredPosition() + _place.size * (Vec2(1) - _place.pivot); }
   void SetOffsetMin(Vec2 offset) { SetOffsets(offset, OffsetMax()); }
   void SetOffsetMax(Vec2 offset) { SetOffsets(OffsetMin(), offset); }
   void SetOffsets(Vec2 min, Vec2 max);
@@ -87,6 +86,9 @@ class Transform {
   void SetHeight(float height) { SetSize({Size().x, height}); }
   Engine::Rect Rect() const;                          // in own space: y up, the pivot at the origin
   Engine::Rect RectIn(const Transform& other) const;  // what surrounds it in another's space
+
+  const Engine::Placement& Placement() const { return _place; }
+  void SetPlacement(const Engine::Placement& place) { _place = place; }
 
   void SetSource(const RectangleSource* source) { _source = source; }
 
@@ -100,8 +102,7 @@ class Transform {
 
   Object& _object;
   const RectangleSource* _source = nullptr;
-  Vec2 _anchorMin{0.5f}, _anchorMax{0.5f}, _pivot{0.5f}, _sizeDelta{0};
-  Vec3 _position{0}, _scale{1}, _eulerAngles{0};
+  Engine::Placement _place;
   // The rotation and the angles it was computed from: clips write the angles alone.
   mutable Quat _rotation{1, 0, 0, 0};
   mutable Vec3 _rotatedAngles{0};
