@@ -19,6 +19,12 @@ inline Tessivar::Preferences* Preferences() {
 
 enum class ResponsiveStrategy : int32_t { PerAspect, PerDisplayMode };
 
+// What such a specification doesn't name stays as it is. MissingIn tells what it names and another one doesn't.
+template <class T>
+concept MayLeaveOut = requires(const T& one) {
+  one.MissingIn(one);
+};
+
 // Applies one of several specifications, by how large the interface is shown or by the shape of the screen (or of a
 // reference rectangle).
 template <class Specification>
@@ -59,6 +65,13 @@ class ResponsiveModifier : public Engine::Component {
     }
     static void Check(const Engine::DataValue& from, const std::vector<AspectSpecification>& all) {
       Compare(from, all);
+      if constexpr (MayLeaveOut<Specification>) {
+        for (size_t i = 0; i < all.size(); ++i) {
+          auto unread = all[i].specification.MissingIn({});
+          if (all[i].displayModeSpecifications.empty() || unread.empty()) continue;
+          from.Items()[i].Error("\"" + std::string(unread) + "\" belongs into its modes");
+        }
+      }
     }
   };
 
@@ -99,10 +112,10 @@ class ResponsiveModifier : public Engine::Component {
     SetNeedsUpdate();
   }
 
-  // Specifications that may leave out values leave out the same ones: else nobody could say what holds in between.
+  // All have to leave out the same: else nobody could say what holds in between.
   template <class Each>
   static void Compare(const Engine::DataValue& from, const std::vector<Each>& all) {
-    if constexpr (requires(const Specification& one) { one.MissingIn(one); }) {
+    if constexpr (MayLeaveOut<Specification>) {
       for (size_t i = 0; i < all.size(); ++i) {
         for (auto& other : all) {
           auto missing = all[i].Any().MissingIn(other.Any());

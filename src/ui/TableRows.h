@@ -8,10 +8,9 @@
 
 namespace Tessivar {
 
-// A list whose rows are all made from one template. A screen has it as a member and an edited field, and fills the
-// rows:
+// A list whose rows are all made from one template, named in data. The screen that owns it fills them:
 //
-//   TableRows<PlayerRow> _players;                  // players="player-row"
+//   TableRows<PlayerRow> _players;  // fields("players", _players); players="player-row"
 //   _players.Show(*_table, 20, [this](PlayerRow& row, int32_t index) { row.Setup(_ranking[index]); });
 //
 // `Row` is any component of the template, whose root is a TableViewCell; a Label will often do.

@@ -158,10 +158,12 @@ TEST_F(ModifierTest, WhatOneSpecificationNamesAllName) {
     <spec aspect="0.99" position="1 2"/>
     <spec aspect="1" position="1 2" scale="2"/>
     <spec aspect="2" margins="0 0 0 0"/>
+    <spec aspect="3" size="1 2"><modes><mode position="1 2"/></modes></spec>
   </aspects></RectModifier>)");
   EXPECT_EQ(log.Errors(),
             "board.xml:3: \"scale\" is not named by every specification\n"
-            "board.xml:4: \"margins\" is not named by every specification\n");
+            "board.xml:4: \"margins\" is not named by every specification\n"
+            "board.xml:5: \"size\" belongs into its modes\n");
 }
 
 TEST(ResponsiveTest, LabelsShareTheSizeThatFitsAllOfThem) {
