@@ -383,9 +383,12 @@ void TableView::FollowFocus() {
   int32_t index = cell ? GetIndexOfCell(*cell) : -1;
   if (index < 0) return;
   int32_t row = RowOfIndex(index);
-  if (row == IndexFirstCellVisible() || row == IndexLastCellVisible()) {
-    FocusOnCellAtIndex(index, CellAnchor::Middle, true);
-  }
+  bool isFirst = row == IndexFirstCellVisible();
+  if (!isFirst && row != IndexLastCellVisible()) return;
+  // The next one is there at once, however fast the keys are.
+  float step = _rowHeights[static_cast<size_t>(row)] * (isFirst ? -1.0f : 1.0f);
+  ShowScrollPosition(std::clamp(_scrollY + step, 0.0f, ScrollableHeight()));
+  FocusOnCellAtIndex(index, CellAnchor::Middle, true);
 }
 
 void TableView::OnLateUpdate() {

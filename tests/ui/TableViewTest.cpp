@@ -162,8 +162,7 @@ TEST_F(TableViewTest, KeysGoThroughAllOfIt) {
   table.ReloadData();
   screen.driver.Press("Tab");
   for (int i = 0; i < 40; ++i) {
-    screen.driver.Press("Down");
-    screen.driver.Step(5);
+    screen.driver.Press("Down");  // as fast as can be
   }
   screen.driver.Press("Enter");
   screen.driver.Step();
