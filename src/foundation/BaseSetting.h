@@ -31,13 +31,9 @@ class BaseSetting : public IBaseSetting {
   const T& DefaultValue() const { return _defaultValue; }
 
   T Value() const { return KeyValueStore::HasKey(FullPath()) ? ReadValue(FullPath()) : _defaultValue; }
-  void SetValue(const T& value) {
-    T old = Value();
-    if (AreEqual(value, old)) return;
-    WriteValue(FullPath(), value);
-    KeyValueStore::Save();
-    OnValueChanged(old, value);
-  }
+  void SetValue(const T& value) { Set(value, true); }
+  // For what changes many times a second: whoever changes it calls KeyValueStore::Save now and then.
+  void SetValueUnsaved(const T& value) { Set(value, false); }
 
   // Forgets the stored value.
   void Clear() override {
@@ -64,6 +60,14 @@ class BaseSetting : public IBaseSetting {
   virtual void WriteValue(const std::string& key, const T& value) = 0;
 
  private:
+  void Set(const T& value, bool saves) {
+    T old = Value();
+    if (AreEqual(value, old)) return;
+    WriteValue(FullPath(), value);
+    if (saves) KeyValueStore::Save();
+    OnValueChanged(old, value);
+  }
+
   std::string FullPath() const { return "Settings." + _name; }
 
   static bool AreEqual(const T& a, const T& b) {

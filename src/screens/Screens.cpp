@@ -5,6 +5,10 @@
 #include "screens/cards/CardSelector.h"
 #include "screens/cards/HandLayout.h"
 #include "screens/popups/GameLogTableViewCells.h"
+#include "screens/settings/SettingSlider.h"
+#include "screens/settings/SettingsColorButton.h"
+#include "screens/settings/SettingsManager.h"
+#include "screens/settings/SettingsToggle.h"
 #include "screens/table/BackMenu.h"
 #include "screens/table/GameScreen.h"
 #include "screens/table/MainScreenCanvas.h"
@@ -50,6 +54,17 @@ void RegisterScreens() {
   ComponentRegistry::Add<EndOfSetGameLogTableViewCell>("EndOfSetGameLogTableViewCell");
   ComponentRegistry::Add<EndOfTurnGameLogTableViewCell>("EndOfTurnGameLogTableViewCell");
   ComponentRegistry::Add<EndOfGameGameLogTableViewCell>("EndOfGameGameLogTableViewCell");
+
+  ComponentRegistry::Add<AnimationSpeedToggle>("AnimationSpeedToggle");
+  ComponentRegistry::Add<FullScreenToggle>("FullScreenToggle");
+  ComponentRegistry::Add<LanguageToggle>("LanguageToggle");
+  ComponentRegistry::Add<MusicSlider>("MusicSlider");
+  ComponentRegistry::Add<SettingsAvatar>("SettingsAvatar");
+  ComponentRegistry::Add<SettingsColorButton>("SettingsColorButton");
+  ComponentRegistry::Add<SettingsCustomSlider>("SettingsCustomSlider");
+  ComponentRegistry::Add<SettingsManager>("SettingsManager");
+  ComponentRegistry::Add<SfxSlider>("SfxSlider");
+
   DataAsset::Register<AssetBinder>("AssetBinder");
   DataAsset::Register<CardSkin>("CardSkin");
 }

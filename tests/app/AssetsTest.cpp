@@ -37,14 +37,14 @@ void FindFonts(const Object& root) {
   for (auto* label : root.FindAllInChildren<Label>(true)) Font::Named(label->FontName());
 }
 
-using Texts = std::map<std::string, LocalizationDataModel::Translations>;
+using Texts = std::map<LocalizationManager::Language, LocalizationDataModel::Translations>;
 
 Texts AllTexts() {
   Texts texts;
   for (auto& file : TextAsset::LoadAll("Localization/")) {
     auto table = LocalizationDataModel::CreateModelFromTextAsset(file);
     EXPECT_TRUE(table) << file.name;
-    if (table) texts[file.name] = table->KeyToTranslation();
+    if (table) texts[table->TargetLanguage()].merge(table->KeyToTranslation());
   }
   EXPECT_EQ(texts.size(), 2u);  // English and French
   return texts;
@@ -52,8 +52,9 @@ Texts AllTexts() {
 
 void FindTexts(const Object& root, const Texts& texts, const std::string& name) {
   for (auto* text : root.FindAllInChildren<LocalizedText>(true)) {
-    for (auto& [table, translations] : texts) {
-      EXPECT_TRUE(text->Key().empty() || translations.contains(text->Key())) << name << ": " << text->Key() << table;
+    for (auto& [language, translations] : texts) {
+      EXPECT_TRUE(text->Key().empty() || translations.contains(text->Key()))
+          << name << ": " << text->Key() << " " << NameOf(language);
     }
   }
 }

@@ -4,6 +4,7 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/Screen.h"
 #include "ui/AudioManager.h"
+#include "ui/BaseGroupButtons.h"
 #include "ui/DurationFormater.h"
 #include "ui/Easing.h"
 #include "ui/Modifiers.h"
@@ -217,6 +218,36 @@ TEST(AudioManagerTest, MusicFadesOverAndSoundsGoWhenTheyAreOver) {
   LogCapture log;
   audio.PlaySound("menu-music");
   EXPECT_TRUE(log.Has("Trying to find menu-music in wrong category Sound"));
+}
+
+class PlainGroupButton : public BaseGroupButtons {
+ protected:
+  void UpdateState(ButtonState) override {}
+};
+
+TEST(GroupButtonsTest, TheLastOneTappedStaysHighlightedInItsGroup) {
+  Screen screen(0.02f);
+  auto put = [&screen](const char* name, float x, const char* group) -> BaseGroupButtons& {
+    auto& button = screen.Put<PlainGroupButton>(name, {x, 0});
+    SetField(button, "groupName", std::string(group));
+    return button;
+  };
+  auto& day = put("Day", -200, "when");
+  auto& week = put("Week", 0, "when");
+  auto& friends = put("Friends", 200, "who");
+  using State = BaseGroupButtons::ButtonState;
+  screen.driver.Tap("Friends");
+  screen.driver.Tap("Day");
+  screen.driver.Tap("Week");
+  EXPECT_EQ(day.State(), State::Normal);
+  EXPECT_EQ(week.State(), State::Highlighted);
+  EXPECT_EQ(friends.State(), State::Highlighted);
+  week.OnPointerLeft({});
+  day.OnPointerEntered({});
+  EXPECT_EQ(week.State(), State::Highlighted);
+  EXPECT_EQ(day.State(), State::Highlighted);
+  day.OnPointerLeft({});
+  EXPECT_EQ(day.State(), State::Normal);
 }
 
 }  // namespace

@@ -28,6 +28,7 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
   Engine::Asset<ApplicationSettings> applicationSettings;
 
   static TessivarApplicationDelegate* Instance();
+  static ApplicationSettings* Settings() { return Instance()->applicationSettings.Get(); }
   // Whether the user wants short animations.
   static bool FastAnimation();
   static void PlaySound(const std::string& identifier);

@@ -56,9 +56,18 @@ void BackMenu::OnQuitClicked() {
   Post(kQuitGameScreenRequestNotification);
 }
 
+template <class Panel>
+Panel* BackMenu::OpenPanel(PopUpSlot<Panel>& slot, const char* name, const char* action) {
+  auto* panel = slot.Open();
+  if (!panel) return nullptr;
+  CollapseMenu(true);
+  AnalyticsEvents::LogPushModalScreenDisplayEvent(name, action);
+  return panel;
+}
+
 void BackMenu::OnSettingsClicked() {
   Log("Settings");
-  OpenPanel(_settings, "settings_panel", "settings_button_clicked");
+  if (auto* settings = OpenPanel(_settings, "settings_panel", "settings_button_clicked")) settings->InitGameMode();
 }
 
 void BackMenu::OnRulesClicked() {
@@ -70,12 +79,6 @@ void BackMenu::OnScoresClicked() {
   Log("Scores");
   Post(kDisplayScoringTableRequestNotification);
   CollapseMenu(true);
-}
-
-void BackMenu::OpenPanel(PopUpSlot<PopUp>& panel, const char* name, const char* action) {
-  if (!panel.Open()) return;
-  CollapseMenu(true);
-  AnalyticsEvents::LogPushModalScreenDisplayEvent(name, action);
 }
 
 void BackMenu::OnBack() {

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/CanvasGroup.h"
 #include "engine/motion/Animator.h"
+#include "screens/settings/SettingsManager.h"
 #include "ui/Focusable.h"
 #include "ui/PopUp.h"
 #include "ui/PopUpSlot.h"
@@ -33,13 +34,15 @@ class BackMenu : public Engine::Component {
   void SetExpanded(bool expanded, bool animated);
   void UpdatePosition(bool animated);
   void OnBack();
-  void OpenPanel(PopUpSlot<PopUp>& panel, const char* name, const char* action);
+  template <class Panel>
+  Panel* OpenPanel(PopUpSlot<Panel>& slot, const char* name, const char* action);
   Engine::Vec3 TargetPosition() const;
 
   Engine::Ref<Engine::Object> _movingTransform, _openedPosition, _closedPosition;
   Engine::Ref<Engine::CanvasGroup> _optionsGroup;
   Engine::Ref<Engine::Object> _toggleButtonOpenedImage, _toggleButtonClosedImage;
-  PopUpSlot<PopUp> _settings, _rules;
+  PopUpSlot<SettingsManager> _settings;
+  PopUpSlot<PopUp> _rules;
   Engine::Ref<Focusable> _coveredFocusable;  // lies under the open menu
   float _animationDuration = 1;
   bool _expanded = false;
