@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "engine/core/Event.h"
 
@@ -15,16 +16,22 @@ class SignedInAccount : public Engine::Entity {
     return account;
   }
 
-  const std::optional<int32_t>& UserId() const { return _userId; }
-  void SetUserId(std::optional<int32_t> userId) {
-    _userId = userId;
-    if (userId) didUpdate(*userId);
-  }
+  const std::optional<int32_t>& UserId() const { return _userId; }  // none: nobody is signed in
+  const std::string& LoginName() const { return _loginName; }       // some accounts have none
+  void SignIn(int32_t userId, std::string loginName) { Change(userId, std::move(loginName)); }
+  void SignOut() { Change({}, {}); }
 
-  Engine::Event<int32_t> didUpdate;
+  Engine::Event<> didChange;
 
  private:
+  void Change(std::optional<int32_t> userId, std::string loginName) {
+    _userId = userId;
+    _loginName = std::move(loginName);
+    didChange();
+  }
+
   std::optional<int32_t> _userId;
+  std::string _loginName;
 };
 
 }  // namespace Tessivar

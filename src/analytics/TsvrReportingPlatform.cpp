@@ -15,8 +15,9 @@ std::shared_ptr<TsvrReportingPlatform::Metadata> TsvrReportingPlatform::GetDevic
     // A report on its way still learns of the first sign-in.
     auto subscription = std::make_shared<Engine::Subscription>();
     std::weak_ptr<Metadata> waiting = metadata;
-    *subscription = account.didUpdate.Subscribe(&account, [waiting, subscription](int32_t userId) {
-      if (auto reported = waiting.lock()) (*reported)[kAccount] = std::to_string(userId);
+    *subscription = account.didChange.Subscribe(&account, [waiting, subscription, &account] {
+      if (!account.UserId()) return;
+      if (auto reported = waiting.lock()) (*reported)[kAccount] = std::to_string(*account.UserId());
       subscription->End();
     });
   }

@@ -15,6 +15,7 @@ void OutsideServices::Describe(Engine::Fields& fields) {
   fields("web", web);
   fields("content", content);
   fields("upload", upload);
+  fields("support", support);
   fields("analytics", analytics);
   fields("userReports", userReports);
 }

@@ -29,6 +29,7 @@ class OutsideServices : public Engine::DataAsset {
   Host web;      // accounts, players, games
   Host content;  // stock pictures
   Host upload;   // pictures of the players' own
+  Host support;  // the page where players get help
   Analytics analytics;
   UserReports userReports;
 

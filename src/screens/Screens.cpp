@@ -4,6 +4,9 @@
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/cards/CardSelector.h"
 #include "screens/cards/HandLayout.h"
+#include "screens/menu/MainScreenCanvas.h"
+#include "screens/menu/RollBar.h"
+#include "screens/menu/SplashScreen.h"
 #include "screens/popups/GameLogTableViewCells.h"
 #include "screens/settings/SettingSlider.h"
 #include "screens/settings/SettingsColorButton.h"
@@ -11,8 +14,6 @@
 #include "screens/settings/SettingsToggle.h"
 #include "screens/table/BackMenu.h"
 #include "screens/table/GameScreen.h"
-#include "screens/table/MainScreenCanvas.h"
-#include "screens/table/SoloGame.h"
 
 namespace Tessivar {
 
@@ -35,8 +36,6 @@ void RegisterScreens() {
   ComponentRegistry::Add<PlayerClockController>("PlayerClockController");
   ComponentRegistry::Add<GameTurnIndicatorController>("GameTurnIndicatorController");
   ComponentRegistry::Add<GameScreen>("GameScreen");
-  ComponentRegistry::Add<SoloGame>("SoloGame");
-  ComponentRegistry::Add<MainScreenCanvas>("MainScreenCanvas");
   ComponentRegistry::Add<BackMenu>("BackMenu");
   ComponentRegistry::Add<LocalGameActionsController>("LocalGameActionsController");
   ComponentRegistry::Add<LocalPlayerMessageController>("LocalPlayerMessageController");
@@ -54,6 +53,11 @@ void RegisterScreens() {
   ComponentRegistry::Add<EndOfSetGameLogTableViewCell>("EndOfSetGameLogTableViewCell");
   ComponentRegistry::Add<EndOfTurnGameLogTableViewCell>("EndOfTurnGameLogTableViewCell");
   ComponentRegistry::Add<EndOfGameGameLogTableViewCell>("EndOfGameGameLogTableViewCell");
+
+  ComponentRegistry::Add<MainScreen>("MainScreen");
+  ComponentRegistry::Add<MainScreenCanvas>("MainScreenCanvas");
+  ComponentRegistry::Add<RollBar>("RollBar");
+  ComponentRegistry::Add<SplashScreen>("SplashScreen");
 
   ComponentRegistry::Add<AnimationSpeedToggle>("AnimationSpeedToggle");
   ComponentRegistry::Add<FullScreenToggle>("FullScreenToggle");

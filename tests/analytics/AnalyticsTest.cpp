@@ -285,7 +285,7 @@ TEST_F(AnalyticsTest, EventsAndReportsReachTheirServices) {
   UserReportClient::Current().Update();
   auto report = TsvrUserReporting::CurrentUserReport();
   ASSERT_TRUE(report);
-  Tessivar::SignedInAccount::Current().SetUserId(42);
+  Tessivar::SignedInAccount::Current().SignIn(42, "anna");
   EXPECT_EQ((*report->deviceMetadata)["QuenlorID"], "42");
   EXPECT_EQ(report->attachments.size(), 2u);
   EXPECT_EQ(report->attachments[0].bytes, "game");
@@ -301,7 +301,7 @@ TEST_F(AnalyticsTest, EventsAndReportsReachTheirServices) {
   std::sort(targets.begin(), targets.end());
   EXPECT_EQ(targets, (std::vector<std::string>{"/api/userreporting/projects/p1/ping",
                                                "/api/userreporting/projects/p1/reports", "/httpapi"}));
-  Tessivar::SignedInAccount::Current().SetUserId({});
+  Tessivar::SignedInAccount::Current().SignOut();
   Engine::DataAsset::ForgetAll();
 }
 

@@ -37,6 +37,8 @@ class IHubContents {
  public:
   virtual ~IHubContents() = default;
   virtual void ShowContents(uint32_t displayedContent) = 0;
+  // Signs a returning user in, if that can be done without asking him.
+  virtual void RequestSilentToken() = 0;
 };
 
 // Brings the game server's games to the table.

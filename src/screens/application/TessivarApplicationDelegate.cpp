@@ -83,8 +83,10 @@ void TessivarApplicationDelegate::OnStarted() {
     analytics->SetVersionBuildNumber(TessivarVersionManager::buildNumber);
   }
   CrashReporter::SetUserMetadata("Version", TessivarVersionManager::GetVersionForBuild());
-  SignedInAccount::Current().didUpdate.Subscribe(
-      this, [](int32_t userId) { CrashReporter::SetUserMetadata("QuenlorID", std::to_string(userId)); });
+  SignedInAccount::Current().didChange.Subscribe(this, [] {
+    auto& userId = SignedInAccount::Current().UserId();
+    if (userId) CrashReporter::SetUserMetadata("QuenlorID", std::to_string(*userId));
+  });
 }
 
 void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displayedContent) {

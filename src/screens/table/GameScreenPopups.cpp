@@ -1,14 +1,10 @@
 // The popups of the table.
-#include <fmt/format.h>
-
 #include "analytics/AnalyticsEvents.h"
-#include "analytics/TsvrUserReporting.h"
 #include "foundation/CoreApplication.h"
-#include "foundation/Text.h"
+#include "screens/application/FailedConditions.h"
 #include "screens/application/ScreenServices.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/table/GameScreen.h"
-#include "ui/AlertController.h"
 
 namespace Tessivar {
 
@@ -47,21 +43,10 @@ void GameScreen::RemoveFailedConditionHandler() {
 void GameScreen::InGameFailedConditionHandler(Engine::Ref<GameScreen> screen, Severity severity,
                                               const std::string& module, const std::string& message,
                                               QlorTester::Code code) {
-  auto title = code ? fmt::format("{}-{}", module, *code) : module;
-  QlorLogger::Log(severity, title, message);
-  try {
-    TsvrUserReporting::CreateUserReport(title, message, QlorLogger::CallStack(), true, false);
-  } catch (...) {
-    // The report must not do more harm than what it is about.
-  }
-  if (severity < Severity::Error) return;
-  if (CoreApplication::IsMainThread() && CoreApplication::HasInstance() && !CoreApplication::IsQuitting()) {
-    AlertController::InstantiateAlertController(title, message)
-        .AddAction(Text("ErrorAlert.Quit.Button"), AlertController::ButtonStyle::Cancel, [screen] {
-          if (screen) screen->Quit();
-        });
-  }
-  if (severity > Severity::Error) throw std::runtime_error(title + " - " + message);
+  FailedConditions::Handle(severity, module, message, code,
+                           {"ErrorAlert.Quit.Button", AlertController::ButtonStyle::Cancel, [screen] {
+                              if (screen) screen->Quit();
+                            }});
 }
 
 // --- Popups

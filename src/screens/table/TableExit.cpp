@@ -6,8 +6,8 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/SceneTransitionManager.h"
 #include "rules/RandomGenerator.h"
+#include "screens/menu/MainScreenCanvas.h"
 #include "screens/table/GameScreen.h"
-#include "screens/table/MainScreenCanvas.h"
 
 namespace Tessivar {
 
