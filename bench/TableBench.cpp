@@ -3,7 +3,7 @@
 #include "app/Compose.h"
 #include "engine/window/Application.h"
 #include "screens/application/TessivarApplicationDelegate.h"
-#include "screens/table/GameScreen.h"
+#include "tests/support/TableGame.h"
 #include "tests/support/TestFolder.h"
 
 using namespace Tessivar;
@@ -18,6 +18,7 @@ void TableFrame(benchmark::State& state) {
   auto& world = application.World();
   auto loading = world.LoadScene("GameScreen");
   while (!loading->IsDone()) world.Step(0.1f);
+  GiveTableAGame();
   for (int i = 0; i < 70; ++i) world.Step(0.1f);  // the deal
   for (auto _ : state) {
     world.Step(1 / 60.0f);

@@ -5,9 +5,8 @@
 #include "engine/widgets/Button.h"
 #include "foundation/CoreApplication.h"
 #include "screens/application/TessivarApplicationDelegate.h"
-#include "screens/table/GameScreen.h"
 #include "tests/support/AppDriver.h"
-#include "tests/support/GameSetup.h"
+#include "tests/support/TableGame.h"
 
 // The table, played as a person would: only through what is on the screen.
 struct TablePlayer {
@@ -15,7 +14,9 @@ struct TablePlayer {
   AppDriver driver;
 
   explicit TablePlayer(float step = 0.1f, Engine::Vec2 screen = {1280, 720})
-      : driver({.scene = "GameScreen", .screen = screen, .step = step, .compose = Tessivar::Compose}) {}
+      : driver({.scene = "GameScreen", .screen = screen, .step = step, .compose = Tessivar::Compose}) {
+    GiveTableAGame();
+  }
 
   Tessivar::GameScreen& Screen() { return *Tessivar::GameScreen::FindGameScreen(); }
   void SetFast(bool isFast) {

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <ctime>
 #include <iomanip>
 #include <iostream>
 #include <sstream>
@@ -9,6 +10,7 @@
 #include "app/Compose.h"
 #include "engine/platform/PreferenceStore.h"
 #include "tests/support/AppDriver.h"
+#include "tests/support/TableGame.h"
 
 using namespace Engine;
 
@@ -68,6 +70,7 @@ void Start(const Words& words) {
   };
   app.reset();
   app = std::make_unique<AppDriver>(setup);
+  if (Tessivar::GameScreen::FindGameScreen()) GiveTableAGame(static_cast<uint32_t>(std::time(nullptr)));
 }
 
 void Wait(const Words& words) {

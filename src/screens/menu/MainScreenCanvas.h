@@ -40,8 +40,8 @@ class MainScreenCanvas : public Engine::Component {
   using PlayMode = AnimationLeaf::AnimationPlayMode;
   struct Destination;
 
-  std::shared_ptr<AnimatorAnimation> Play(const char* name, const Clip& clip, PlayMode playMode,
-                                          std::function<void()> whenStopped = {});
+  std::shared_ptr<AnimatorAnimation> Play(
+      const char* name, const Clip& clip, PlayMode playMode, std::function<void()> whenStopped = [] {});
   void StartIdleAnimation();
   void StopIdleAnimation();
   void LinkCommunityHub();
