@@ -1,6 +1,7 @@
 #include "screens/menu/SplashScreen.h"
 
 #include "analytics/AnalyticsEvents.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/SceneTransitionManager.h"
@@ -50,6 +51,12 @@ void SplashScreen::AddLogo(const char* name, const Clip& clip, AnimationBase::St
 Engine::Routine SplashScreen::PreLoadMainScreen() {
   for (int frame = 0; frame < 3; ++frame) co_await Engine::NextFrame();
   CoreApplication::Instance()->SceneTransitionManager()->PreLoadScene("MainScreen");
+}
+
+// Any key will do, and there is nothing to put the focus on.
+void SplashScreen::OnUpdate() {
+  auto& input = Engine::Input::Current();
+  if (input.AnyKeyWentDown() || input.Button("Submit").wentDown) OnSkipAnimationClicked();
 }
 
 void SplashScreen::OnSkipAnimationClicked() { _animationQueue->Skip(false, false); }

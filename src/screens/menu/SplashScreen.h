@@ -16,6 +16,7 @@ class SplashScreen : public Engine::Component {
  protected:
   void OnEnabled() override;
   void OnStarted() override;
+  void OnUpdate() override;
 
  private:
   using Clip = Engine::Asset<Engine::AnimationClip>;

@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include "analytics/SignedInAccount.h"
+#include "app/Compose.h"
+#include "engine/input/EventSystem.h"
+#include "foundation/CoreApplication.h"
+#include "screens/application/ScreenServices.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/menu/MainScreenCanvas.h"
+#include "screens/menu/TutorialGame.h"
+#include "tests/support/AppDriver.h"
+#include "tests/support/LogCapture.h"
+
+using namespace Tessivar;
+
+namespace {
+
+AppDriver::Setup Open(const char* scene) { return {.scene = scene, .step = 0.05f, .compose = Compose}; }
+
+struct MenuTest : testing::Test {
+  LogCapture log;
+  AppDriver driver{Open("MainScreen")};
+  MainScreenCanvas& menu = driver.Get<MainScreenCanvas>("Menu");
+
+  MenuTest() { driver.Step(20); }
+};
+
+TEST(SplashTest, EndsInTheMenuWatchedOrSkipped) {
+  struct Case {
+    const char* name;
+    float atMost;  // seconds
+    std::function<void(AppDriver&)> skip;
+  };
+  const Case cases[] = {{"watched", 4, [](AppDriver&) {}},
+                        {"back", 0.3f, [](AppDriver& driver) { driver.Press("Escape"); }},
+                        {"key", 0.3f, [](AppDriver& driver) { driver.Press("Enter"); }},
+                        {"pad", 0.3f, [](AppDriver& driver) { driver.PressPad("a"); }},
+                        {"pad, back", 0.3f, [](AppDriver& driver) { driver.PressPad("b"); }},
+                        {"finger", 0.3f, [](AppDriver& driver) { driver.Tap(Engine::Vec2(300, 300)); }}};
+  for (auto& test : cases) {
+    SCOPED_TRACE(test.name);
+    LogCapture log;
+    AppDriver driver(Open(kFirstScene));
+    driver.Step(8);
+    EXPECT_FALSE(driver.IsThere("MainScreen"));
+    test.skip(driver);
+    EXPECT_TRUE(
+        driver.WaitUntil([&] { return driver.IsThere("MainScreen") && !driver.IsThere("Splash"); }, test.atMost));
+    driver.WaitUntil([] { return false; }, 0.25f);
+    driver.Tap("play");  // the planks hang still
+    EXPECT_TRUE(driver.WaitUntil([&] { return driver.IsThere("tutorial"); }, 1));
+    EXPECT_EQ(log.Errors(), "");
+  }
+}
+
+TEST_F(MenuTest, AnActionWithoutAScreenLeavesTheMenuAlone) {
+  menu.PerformNavigationAction(NavigationAction::AroundMeGameSetup);
+  driver.Step(20);
+  EXPECT_TRUE(log.Has("[Error][MainScreenCanvas] Unhandled action \"AroundMeGameSetup\""));
+  driver.Tap("play");
+}
+
+TEST_F(MenuTest, BackClosesThePlayMenuAndThenAsksBeforeItQuits) {
+  driver.Tap("play");
+  driver.Step(20);
+  EXPECT_FALSE(driver.IsThere("play"));
+  driver.Press("Escape");
+  driver.Step(20);
+  EXPECT_TRUE(driver.IsThere("play") && !driver.IsThere("tutorial") && !driver.IsThere("Alert"));
+  driver.Press("Escape");
+  driver.Step(20);
+  driver.Tap("Quit");
+  driver.Step(20);
+  EXPECT_TRUE(driver.World().IsQuitting());
+}
+
+TEST_F(MenuTest, TheTutorialSeatsTheUserAmongItsPlayers) {
+  struct Case {
+    std::optional<int32_t> account;
+    const char *loginName, *name;
+    int32_t id;
+  };
+  for (auto& test : {Case{{}, "", "Captain", 0}, {42, "", "Captain", 42}, {42, "anna", "anna", 42}}) {
+    if (test.account) SignedInAccount::Current().SignIn(*test.account, test.loginName);
+    auto settings = TutorialGameSettings();
+    SignedInAccount::Current().SignOut();
+    auto& user = *settings->playerGameData[0].playerDescriptor;
+    EXPECT_EQ(user.Nickname(), test.name);
+    EXPECT_EQ(user.QuenlorId(), test.id);
+  }
+  TessivarApplicationDelegate::Instance()->applicationSettings->PlayerColor().SetValue(PlayerColor::ColorType::Yellow);
+  std::string colors;
+  for (auto& player : TutorialGameSettings()->playerGameData) colors += player.playerColor->Name() + " ";
+  EXPECT_EQ(colors, "Yellow Purple Blue Green ");
+}
+
+TEST_F(MenuTest, FailuresAreToldWithOneButtonThatOnlyClosesTheAlert) {
+  QlorTester::ReportWarning("Test", "a warning shows nothing");
+  driver.Step(5);
+  EXPECT_FALSE(driver.IsThere("Alert"));
+  QlorTester::ReportError("Test", "something is wrong", 7);
+  driver.Step(20);
+  EXPECT_TRUE(driver.IsThere("Test-7"));
+  driver.Tap("OK");
+  driver.Step(20);
+  EXPECT_TRUE(driver.IsThere("MainScreen") && !driver.IsThere("Alert"));
+}
+
+TEST_F(MenuTest, TheRailHasTheSizeOfTheInterface) {
+  using Mode = Preferences::DisplayMode;
+  for (auto [mode, bar] : {std::pair{Mode::Small, "small"}, {Mode::Big, "big"}, {Mode::Regular, "regular"}}) {
+    CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(mode);
+    for (auto* other : {"small", "regular", "big"}) {
+      EXPECT_EQ(driver.IsThere(std::string("rail/") + other), std::string(bar) == other) << bar;
+    }
+  }
+}
+
+// The panel beside the screens may come up at any time.
+TEST_F(MenuTest, APanelThatComesUpShowsWhoIsSignedIn) {
+  struct Hub : IHubContents {
+    std::string story;
+    void ShowContents(uint32_t contents) override { story += "show " + std::to_string(contents) + ", "; }
+    void RequestSilentToken() override { story += "sign in, "; }
+  };
+  auto hub = std::make_shared<Hub>();
+  auto& services = ScreenServices::Current();
+  services.hubContents = hub;
+  services.communityHubDidStart();
+  services.hubContents = nullptr;
+  EXPECT_EQ(hub->story, "show 0, show 1, sign in, ");
+}
+
+}  // namespace
