@@ -14,6 +14,8 @@
 #include "screens/settings/SettingsToggle.h"
 #include "screens/table/BackMenu.h"
 #include "screens/table/GameScreen.h"
+#include "screens/tutorial/SlideMoments.h"
+#include "screens/tutorial/TutorialCards.h"
 
 namespace Tessivar {
 
@@ -68,6 +70,21 @@ void RegisterScreens() {
   ComponentRegistry::Add<SettingsCustomSlider>("SettingsCustomSlider");
   ComponentRegistry::Add<SettingsManager>("SettingsManager");
   ComponentRegistry::Add<SfxSlider>("SfxSlider");
+
+  ComponentRegistry::Add<SlideTutorial>("SlideTutorial");
+  ComponentRegistry::Add<SlideTutorialChained>("SlideTutorialChained");
+  ComponentRegistry::Add<SlideTutorialChainedGameSet>("SlideTutorialChainedGameSet");
+  ComponentRegistry::Add<SlideTutorialChainedGameSetAndTurn>("SlideTutorialChainedGameSetAndTurn");
+  ComponentRegistry::Add<SlideTutorialChainedGameSetAndTurnAndHand>("SlideTutorialChainedGameSetAndTurnAndHand");
+  ComponentRegistry::Add<SlideTutorialChainedGameSetAndTurnAndPlayer>("SlideTutorialChainedGameSetAndTurnAndPlayer");
+  ComponentRegistry::Add<SlideTutorialChainedTsvr>("SlideTutorialChainedTsvr");
+  ComponentRegistry::Add<SlideTutorialEndSetAnimation>("SlideTutorialEndSetAnimation");
+  ComponentRegistry::Add<SlideTutorialGameSet>("SlideTutorialGameSet");
+  ComponentRegistry::Add<SlideTutorialGameTime>("SlideTutorialGameTime");
+  ComponentRegistry::Add<SlideTutorialGameTimeAndPlayer>("SlideTutorialGameTimeAndPlayer");
+  ComponentRegistry::Add<SlideTutorialOpen>("SlideTutorialOpen");
+  ComponentRegistry::Add<SlideTutorialTsvr>("SlideTutorialTsvr");
+  ComponentRegistry::Add<TutorialCards>("TutorialCards");
 
   DataAsset::Register<AssetBinder>("AssetBinder");
   DataAsset::Register<CardSkin>("CardSkin");

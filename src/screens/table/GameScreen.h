@@ -131,6 +131,7 @@ class GameScreen : public Engine::Component {
   std::vector<Engine::Ref<PlayerController>> _playerControllers;  // the first is the local player's, then by seat
   Engine::Ref<HandDisplay> _handDisplay, _cardSelector;           // the table, and the local player's hand
   Engine::Template<Engine::Object> _tutorialSlide;
+  Engine::Ref<Engine::Object> _tutorial;  // of the game that is shown
   Engine::Ref<LocalGameActionsController> _localGameActionsController;
   Engine::Ref<LocalPlayerMessageController> _localPlayerMessageController;
   Engine::Ref<GameTurnIndicatorController> _gameTurnIndicatorController;

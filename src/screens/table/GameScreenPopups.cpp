@@ -82,6 +82,7 @@ void GameScreen::CloseGamePopups() {
   _passPopup.Close();
   _endOfSetPopup.Close();
   _endOfTurnPopup->SetEnabled(false);
+  if (_tutorial) _tutorial->Remove();
 }
 
 void GameScreen::DisplayScoringTable() {
@@ -95,7 +96,7 @@ void GameScreen::DisplayScoringTable() {
 }
 
 void GameScreen::OnGameDidStart(const GameDidStartNotification&) {
-  if (_gameController->GameSettings()->isTutorial && _tutorialSlide) _tutorialSlide.Instantiate(&Owner());
+  if (_gameController->GameSettings()->isTutorial && _tutorialSlide) _tutorial = &_tutorialSlide.Instantiate(&Owner());
 }
 
 void GameScreen::OnGameDidComplete(const GameDidCompleteNotification& notification) {
