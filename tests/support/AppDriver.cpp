@@ -91,15 +91,15 @@ void AppDriver::Step(int frames) {
   for (int i = 0; i < frames; ++i) {
     // What the pool was given is done by the next frame, as long as it ends at all: so that runs are alike.
     _isPoolBusy = !Jobs::WaitUntilIdle(_isPoolBusy ? 0 : 0.5);
-    _clock.Advance(_step);
+    _clock->Advance(_step);
     World().Step(_step);
   }
 }
 
 bool AppDriver::WaitUntil(const std::function<bool()>& condition, float seconds) {
-  double end = _clock.Seconds() + seconds;
+  double end = _clock->Seconds() + seconds;
   while (!condition()) {
-    if (_clock.Seconds() >= end) return false;
+    if (_clock->Seconds() >= end) return false;
     if (_isPoolBusy) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     Step();
   }
@@ -221,6 +221,12 @@ void AppDriver::Drag(Vec2 from, Vec2 to, float seconds) {
   }
   Input().Push(MouseButtonChanged{false});
   Step();
+}
+
+void AppDriver::Show() {
+  _clock.reset();
+  unsetenv("SDL_VIDEODRIVER");
+  _application.Run("Driver");
 }
 
 void AppDriver::Type(const std::string& text) {

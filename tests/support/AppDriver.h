@@ -64,6 +64,8 @@ class AppDriver {
   std::string Tree(const Engine::Object* root = nullptr) const;
   Engine::Picture TakePicture() { return _application.TakePicture(); }
   void SavePicture(const std::filesystem::path& file) { Engine::SavePng(TakePicture(), file); }
+  // Goes on in a window, in real time, until that is closed; then the application has ended.
+  void Show();
 
  private:
   struct NoDevices {
@@ -76,7 +78,7 @@ class AppDriver {
 
   NoDevices _noDevices;  // first: the application looks for them as soon as it stands
   TestFolder _folder;
-  Engine::FixedClock _clock;
+  std::optional<Engine::FixedClock> _clock{std::in_place};
   Engine::Application _application;
   float _step;
   bool _isPoolBusy = false;

@@ -117,6 +117,7 @@ const Command kCommands[] = {
      [](const Words& words) { std::cout << App().Tree(words.size() > 1 ? &App().Get(words[1]) : nullptr); }},
     {"draw", "a frame, to nowhere", [](const Words&) { App().TakePicture(); }},
     {"save", "FILE.png", [](const Words& words) { App().SavePicture(Word(words, 1)); }},
+    {"show", "goes on in a window, in real time, until it is closed", [](const Words&) { App().Show(); }},
     {"help", "", Help},
 };
 

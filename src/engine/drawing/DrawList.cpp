@@ -20,6 +20,7 @@ void DrawList::Clear() {
   _views.clear();
   _transform = Mat4(1);
   _opacity = 1;
+  _isOrnament = false;
   SetMask(nullptr);  // the next frame may have another mask at the same address
 }
 
@@ -64,13 +65,15 @@ DrawList::Vertex* DrawList::Grow(const std::shared_ptr<Texture>& texture, bool i
   if (_views.empty()) _views.emplace_back(1);
   auto view = static_cast<uint32_t>(_views.size() - 1);
   Batch* batch = _batches.empty() ? nullptr : &_batches.back();
-  bool fits = batch && batch->view == view && batch->isCulled == isCulled &&
+  bool fits = batch && batch->view == view && batch->isCulled == isCulled && batch->isOrnament == _isOrnament &&
               (!texture || !batch->texture || batch->texture == texture);
   if (!fits) {
-    _batches.push_back({texture, view, isCulled, static_cast<uint32_t>(_indexCount), 0});
+    _batches.push_back({texture, view, isCulled, _isOrnament, static_cast<uint32_t>(_vertexCount), 0,
+                        static_cast<uint32_t>(_indexCount), 0});
     batch = &_batches.back();
   }
   if (texture && !batch->texture) batch->texture = texture;
+  batch->vertexCount += static_cast<uint32_t>(vertices);
   batch->indexCount += static_cast<uint32_t>(indices);
 
   if (_vertices.size() < _vertexCount + vertices)
@@ -148,18 +151,22 @@ void DrawList::AddRounded(const std::shared_ptr<Texture>& texture, const Rect& r
 }
 
 void DrawList::AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vec3> positions,
-                       std::span<const Vec2> uvs, std::span<const uint32_t> indices, const Color& color) {
+                       std::span<const Vec2> uvs, std::span<const uint32_t> indices, const Color& color,
+                       std::span<const float> depths) {
   Pixel pixel = PackPixel(color, _opacity);
   if (pixel == 0 || indices.empty()) return;
 
   auto first = static_cast<uint32_t>(_vertexCount);
   bool hasTexture = texture && uvs.size() == positions.size();
   auto* vertex = Grow(hasTexture ? texture : nullptr, true, positions.size(), indices.size());
+  bool isSoft = !_mask && depths.size() == positions.size();
+  float pixels = isSoft ? PixelsPerUnit() : 0;
   // Written out: most of a frame's vertices come by here.
   const Vec3 x(_transform[0]), y(_transform[1]), z(_transform[2]), origin(_transform[3]);
   for (size_t i = 0; i < positions.size(); ++i) {
     Vec3 world = x * positions[i].x + y * positions[i].y + z * positions[i].z + origin;
-    *vertex++ = {world, hasTexture ? uvs[i] : kNoTexture, pixel, MaskAt(world)};
+    Vec4 mask = isSoft ? Vec4(0, 0, depths[i] * pixels, _maskSize.y) : MaskAt(world);
+    *vertex++ = {world, hasTexture ? uvs[i] : kNoTexture, pixel, mask};
   }
 
   // Mirroring a mesh turns its triangles round; they are turned back.

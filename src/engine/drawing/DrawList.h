@@ -32,7 +32,8 @@ class DrawList {
     std::shared_ptr<Texture> texture;
     uint32_t view = 0;
     bool isCulled = false;  // hides triangles that are counter-clockwise on the screen
-    uint32_t firstIndex = 0, indexCount = 0;
+    bool isOrnament = false;
+    uint32_t firstVertex = 0, vertexCount = 0, firstIndex = 0, indexCount = 0;
   };
   // Draws the texture's colours tinted; Light adds them to what is there, whatever their alpha.
   enum class Blend { Over, Light };
@@ -49,6 +50,8 @@ class DrawList {
   void SetMask(const MaskArea* mask);
   void SetOpacity(float opacity) { _opacity = opacity; }
   float Opacity() const { return _opacity; }
+  // What only pleases the eye may be shown later than all else.
+  void SetOrnament(bool isOrnament) { _isOrnament = isOrnament; }
 
   // A rectangle of the local x-y plane, seen from both sides. Without a texture it has a plain colour.
   void AddQuad(const std::shared_ptr<Texture>& texture, const Rect& rect, const Rect& uv, const Color& color,
@@ -59,9 +62,9 @@ class DrawList {
                   const Color& color, Blend blend = Blend::Over);
 
   // Triangles that are seen only where they are clockwise on the screen. Without texture coordinates they have a plain
-  // colour.
+  // colour. With the vertices' depths below their outline, that fades over a pixel unless there is a mask.
   void AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vec3> positions, std::span<const Vec2> uvs,
-               std::span<const uint32_t> indices, const Color& color);
+               std::span<const uint32_t> indices, const Color& color, std::span<const float> depths = {});
 
   std::span<const Vertex> Vertices() const { return {_vertices.data(), _vertexCount}; }
   std::span<const uint32_t> Indices() const { return {_indices.data(), _indexCount}; }
@@ -89,6 +92,7 @@ class DrawList {
   Vec4 _maskX{0}, _maskY{0};
   Vec2 _maskSize{2, 2};
   float _opacity = 1;
+  bool _isOrnament = false;
 };
 
 }  // namespace Engine

@@ -5,11 +5,16 @@
 #include <algorithm>
 #include <cstddef>
 #include <stdexcept>
+#include <string_view>
+#include <utility>
 
 namespace Engine {
 namespace {
 
 constexpr int kSamples = 4;
+constexpr int kTile = 32;
+// Software renderers keep samples in tiles of this size, and draw a part of one wrongly.
+constexpr int kSampledTile = 64;
 
 constexpr const char* kVertexShader = R"(#version 300 es
 layout(location = 0) in vec3 position;
@@ -74,7 +79,8 @@ const void* OffsetOf(Member DrawList::Vertex::*member) {
 
 }  // namespace
 
-GlRenderer::GlRenderer() : _program(MakeProgram()) {
+GlRenderer::GlRenderer(bool isFine)
+    : _isFine(isFine), _changes(isFine ? kSampledTile : kTile), _program(MakeProgram()) {
   _viewUniform = glGetUniformLocation(_program, "view");
   glGenVertexArrays(1, &_vertexArray);
   glGenBuffers(1, &_vertices);
@@ -99,20 +105,40 @@ GlRenderer::~GlRenderer() {
   glDeleteProgram(_program);
 }
 
+bool GlRenderer::IsSoftware() {
+  std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  for (auto* software : {"llvmpipe", "softpipe", "SwiftShader"}) {
+    if (name.find(software) != name.npos) return true;
+  }
+  return false;
+}
+
 void GlRenderer::Draw(const DrawList& frame, int width, int height, const Color& background) {
   if (width < 1 || height < 1) return;
   if (width != _width || height != _height) {
     MakeFramebuffers(width, height);
     ChooseDetail();
   }
-  DropTextures([](const Uploaded& uploaded) { return uploaded.texture.expired(); });
-  ++_frame;
+  _changes.Compare(frame, width, height, background);
+  if (_changes.Areas().empty() || (_ornamentsWait && _changes.AreOrnaments())) return;
+  UploadTextures(frame);
+  DrawChanges(frame, background);
+  _changes.Accept();
+  _hasNews = true;
+}
 
-  glBindFramebuffer(GL_FRAMEBUFFER, _sampled);
-  glViewport(0, 0, width, height);
+void GlRenderer::DrawChanges(const DrawList& frame, const Color& background) {
+  std::vector<uint32_t> indices;
+  std::vector<ChangedAreas::Run> runs;
+  std::vector<size_t> ends;  // of each area's runs
+  for (auto& area : _changes.Areas()) {
+    _changes.CollectTriangles(frame, area, indices, runs);
+    ends.push_back(runs.size());
+  }
+
+  glBindFramebuffer(GL_FRAMEBUFFER, _isFine ? _sampled : _resolved);
+  glViewport(0, 0, _width, _height);
   glClearColor(background.r, background.g, background.b, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
-
   glUseProgram(_program);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -120,29 +146,44 @@ void GlRenderer::Draw(const DrawList& frame, int width, int height, const Color&
   glBindVertexArray(_vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, _vertices);
   glBufferData(GL_ARRAY_BUFFER, frame.Vertices().size_bytes(), frame.Vertices().data(), GL_STREAM_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, frame.Indices().size_bytes(), frame.Indices().data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof indices[0], indices.data(), GL_STREAM_DRAW);
 
-  for (auto& batch : frame.Batches()) {
-    if (batch.texture) Bind(batch.texture);
-    if (batch.isCulled) {
-      glEnable(GL_CULL_FACE);
-    } else {
-      glDisable(GL_CULL_FACE);
-    }
-    glUniformMatrix4fv(_viewUniform, 1, GL_FALSE, &frame.Views()[batch.view][0][0]);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));
+  glEnable(GL_SCISSOR_TEST);
+  size_t next = 0;
+  for (size_t i = 0; i < ends.size(); ++i) {
+    auto& area = _changes.Areas()[i];
+    glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
+    glClear(GL_COLOR_BUFFER_BIT);
+    while (next < ends[i]) Draw(frame, runs[next++]);
   }
+  glDisable(GL_SCISSOR_TEST);
 
+  if (!_isFine) return;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, _sampled);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _resolved);
-  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  for (auto& area : _changes.Areas()) {
+    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right, area.top,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
+}
+
+void GlRenderer::Draw(const DrawList& frame, const ChangedAreas::Run& run) {
+  if (run.batch->texture) glBindTexture(GL_TEXTURE_2D, _textures[run.batch->texture.get()].name);
+  if (run.batch->isCulled) {
+    glEnable(GL_CULL_FACE);
+  } else {
+    glDisable(GL_CULL_FACE);
+  }
+  glUniformMatrix4fv(_viewUniform, 1, GL_FALSE, &frame.Views()[run.batch->view][0][0]);
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(run.indexCount), GL_UNSIGNED_INT,
+                 reinterpret_cast<const void*>(run.firstIndex * sizeof(uint32_t)));
 }
 
 void GlRenderer::CopyToWindow(int windowWidth, int windowHeight) {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, _resolved);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glBlitFramebuffer(0, 0, _width, _height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  _hasNews = false;
 }
 
 Picture GlRenderer::ReadFrame() const {
@@ -161,19 +202,16 @@ void GlRenderer::MakeFramebuffers(int width, int height) {
   _width = width;
   _height = height;
 
-  glGenFramebuffers(1, &_sampled);
-  glGenRenderbuffers(1, &_sampledColor);
-  glBindRenderbuffer(GL_RENDERBUFFER, _sampledColor);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, GL_RGBA8, width, height);
-  glBindFramebuffer(GL_FRAMEBUFFER, _sampled);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _sampledColor);
-
-  glGenFramebuffers(1, &_resolved);
-  glGenRenderbuffers(1, &_resolvedColor);
-  glBindRenderbuffer(GL_RENDERBUFFER, _resolvedColor);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-  glBindFramebuffer(GL_FRAMEBUFFER, _resolved);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _resolvedColor);
+  auto make = [&](unsigned& framebuffer, unsigned& color, int samples) {
+    glGenFramebuffers(1, &framebuffer);
+    glGenRenderbuffers(1, &color);
+    glBindRenderbuffer(GL_RENDERBUFFER, color);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
+  };
+  if (_isFine) make(_sampled, _sampledColor, kSamples);
+  make(_resolved, _resolvedColor, 0);
 }
 
 // Packed pictures have two texels for a pixel of a screen 720 high. Such a screen does without the finest level, which
@@ -208,19 +246,24 @@ void GlRenderer::DropTextures(Test test) {
   });
 }
 
-void GlRenderer::Bind(const std::shared_ptr<Texture>& texture) {
-  auto& uploaded = _textures[texture.get()];
-  auto written = texture->TakeWrittenRows();
-  if (uploaded.name == 0) {
-    uploaded = {texture, Upload(*texture), _frame};
-    return;
-  }
-  uploaded.lastFrame = _frame;
-  glBindTexture(GL_TEXTURE_2D, uploaded.name);
-  if (written.first < written.end) {
-    auto* rows = &texture->KeptPixels()[static_cast<size_t>(written.first) * texture->Width()];
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, written.first, texture->Width(), written.end - written.first, GL_RGBA,
-                    GL_UNSIGNED_BYTE, rows);
+void GlRenderer::UploadTextures(const DrawList& frame) {
+  DropTextures([](const Uploaded& uploaded) { return uploaded.texture.expired(); });
+  ++_frame;
+  for (auto& batch : frame.Batches()) {
+    if (!batch.texture) continue;
+    auto& texture = *batch.texture;
+    auto& uploaded = _textures[&texture];
+    uploaded.lastFrame = _frame;
+    uint64_t version = std::exchange(uploaded.version, texture.Version());
+    if (uploaded.name == 0) {
+      uploaded.texture = batch.texture;
+      uploaded.name = Upload(texture);
+    } else if (version != texture.Version()) {
+      auto written = texture.RowsWrittenSince(version);
+      glBindTexture(GL_TEXTURE_2D, uploaded.name);
+      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, written.first, texture.Width(), written.end - written.first, GL_RGBA,
+                      GL_UNSIGNED_BYTE, &texture.KeptPixels()[static_cast<size_t>(written.first) * texture.Width()]);
+    }
   }
 }
 
@@ -238,7 +281,8 @@ unsigned GlRenderer::Upload(const Texture& texture) const {
     if (i >= first) glTexSubImage2D(GL_TEXTURE_2D, i - first, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, level);
     level += static_cast<size_t>(width) * height;
   }
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  int filter = levels == 1 ? GL_LINEAR : _isFine ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);

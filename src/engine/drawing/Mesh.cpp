@@ -10,6 +10,7 @@ void Mesh::Clear() {
   _vertices.clear();
   _normals.clear();
   _uvs.clear();
+  _depths.clear();
   _triangles.clear();
   _bounds = {};
 }

@@ -19,6 +19,10 @@ class Mesh {
   const std::vector<Vec2>& Uvs() const { return _uvs; }
   void SetUvs(std::vector<Vec2> uvs) { _uvs = std::move(uvs); }
 
+  // How far each vertex lies from the mesh's outline, which is then drawn softly; without them it has hard edges.
+  const std::vector<float>& Depths() const { return _depths; }
+  void SetDepths(std::vector<float> depths) { _depths = std::move(depths); }
+
   // Three for each triangle. Throws std::out_of_range for one that has no vertex.
   const std::vector<uint32_t>& Triangles() const { return _triangles; }
   void SetTriangles(std::vector<uint32_t> triangles);
@@ -33,6 +37,7 @@ class Mesh {
  private:
   std::vector<Vec3> _vertices, _normals;
   std::vector<Vec2> _uvs;
+  std::vector<float> _depths;
   std::vector<uint32_t> _triangles;
   Engine::Bounds _bounds;
   bool _isDynamic = false;

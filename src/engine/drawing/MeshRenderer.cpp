@@ -24,7 +24,7 @@ void MeshRenderer::Draw(DrawList& frame) {
   bool isFlat = _material->kind == Material::Kind::Flat;
   bool isOpaque = _material->kind == Material::Kind::Opaque;
   frame.AddMesh(isFlat ? nullptr : _material->texture, mesh.Vertices(), mesh.Uvs(), mesh.Triangles(),
-                isOpaque ? _material->color.WithAlpha(1) : _material->color);
+                isOpaque ? _material->color.WithAlpha(1) : _material->color, mesh.Depths());
 }
 
 void MeshRenderer::Describe(Fields& fields) { fields("material", _material); }

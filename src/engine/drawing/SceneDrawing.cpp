@@ -8,6 +8,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Mask.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/Ornament.h"
 #include "engine/drawing/ParticleEffect.h"
 #include "engine/drawing/RawImage.h"
 #include "engine/scene/ComponentRegistry.h"
@@ -49,6 +50,7 @@ void SceneDrawing::RegisterComponents() {
   ComponentRegistry::Add<Mask>("Mask");
   ComponentRegistry::Add<MeshHolder>("MeshHolder");
   ComponentRegistry::Add<MeshRenderer>("MeshRenderer");
+  ComponentRegistry::Add<Ornament>("Ornament");
   ComponentRegistry::Add<ParticleEffect>("ParticleEffect");
   ComponentRegistry::Add<RawImage>("RawImage");
 }
@@ -64,6 +66,7 @@ void SceneDrawing::OnDraw() {
   _frame.SetTransform(Mat4(1));
   _frame.SetMask(nullptr);
   _frame.SetOpacity(1);
+  _frame.SetOrnament(false);
   OverlayPass pass(_frame);
   overlay(pass);
   DrawAgain(*_renderer);
@@ -87,6 +90,7 @@ void SceneDrawing::Visit(DrawnComponent& component, const Mat4& localToWorld, co
   _frame.SetTransform(localToWorld);
   _frame.SetMask(around.mask);
   _frame.SetOpacity(around.opacity);
+  _frame.SetOrnament(around.isOrnament);
   Lifecycle::Call(component, "drawn", [this](Component& c) { static_cast<DrawnComponent&>(c).Draw(_frame); });
 }
 

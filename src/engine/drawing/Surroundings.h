@@ -13,6 +13,7 @@ struct Surroundings {
   float opacity = 1;
   bool takesPointer = true;
   bool isHidden = false;
+  bool isOrnament = false;
 };
 
 }  // namespace Engine

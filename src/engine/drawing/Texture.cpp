@@ -1,6 +1,7 @@
 #include "engine/drawing/Texture.h"
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/core/Log.h"
 
@@ -15,16 +16,21 @@ size_t PixelCount(int width, int height, int levels) {
   return count;
 }
 
+uint64_t NextVersion() {
+  static std::atomic<uint64_t> last = 0;
+  return ++last;
+}
+
 }  // namespace
 
 Texture::Texture(int width, int height)
-    : _width(width), _height(height), _pixels(static_cast<size_t>(width) * height) {}
+    : _width(width), _height(height), _pixels(static_cast<size_t>(width) * height), _version(NextVersion()) {}
 
 Texture::Texture(Picture picture)
-    : _width(picture.width), _height(picture.height), _pixels(std::move(picture.pixels)) {}
+    : _width(picture.width), _height(picture.height), _pixels(std::move(picture.pixels)), _version(NextVersion()) {}
 
 Texture::Texture(int width, int height, int levels, std::function<Pixels()> load)
-    : _width(width), _height(height), _levels(levels), _load(std::move(load)) {}
+    : _width(width), _height(height), _levels(levels), _load(std::move(load)), _version(NextVersion()) {}
 
 void Texture::Write(int x, int y, const Picture& part) {
   int left = std::max(0, x), right = std::min(_width, x + part.width);
@@ -34,8 +40,16 @@ void Texture::Write(int x, int y, const Picture& part) {
     auto* from = &part.pixels[static_cast<size_t>(row - y) * part.width + (left - x)];
     std::copy_n(from, right - left, &_pixels[static_cast<size_t>(row) * _width + left]);
   }
-  bool isFirst = _written.first == _written.end;
-  _written = {isFirst ? top : std::min(_written.first, top), isFirst ? bottom : std::max(_written.end, bottom)};
+  _version = NextVersion();
+  _rowVersions.resize(_height);
+  std::fill(_rowVersions.begin() + top, _rowVersions.begin() + bottom, _version);
+}
+
+Texture::Rows Texture::RowsWrittenSince(uint64_t version) const {
+  auto isNewer = [version](uint64_t row) { return row > version; };
+  auto first = std::find_if(_rowVersions.begin(), _rowVersions.end(), isNewer);
+  auto last = std::find_if(_rowVersions.rbegin(), std::make_reverse_iterator(first), isNewer);
+  return {static_cast<int>(first - _rowVersions.begin()), static_cast<int>(last.base() - _rowVersions.begin())};
 }
 
 Texture::Pixels Texture::LoadPixels() const {

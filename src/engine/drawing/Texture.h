@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <utility>
 
 #include "engine/drawing/Picture.h"
 
@@ -38,19 +37,23 @@ class Texture {
     return {x / _width, 1 - (y + height) / _height, width / _width, height / _height};
   }
 
-  // For renderers: the pixels, read now if need be, and the rows written since this was last called.
+  // Another one after each write, and never one that any other texture had.
+  uint64_t Version() const { return _version; }
+
+  // For renderers: the pixels, read now if need be, and the rows written since the texture had a version.
   Pixels LoadPixels() const;
   const Pixels& KeptPixels() const { return _pixels; }
   struct Rows {
     int first = 0, end = 0;
   };
-  Rows TakeWrittenRows() { return std::exchange(_written, {}); }
+  Rows RowsWrittenSince(uint64_t version) const;
 
  private:
   int _width, _height, _levels = 1;
   Pixels _pixels;
   std::function<Pixels()> _load;
-  Rows _written;
+  uint64_t _version;
+  std::vector<uint64_t> _rowVersions;  // once something is written
 };
 
 }  // namespace Engine

@@ -17,6 +17,8 @@ namespace Engine {
 namespace {
 
 constexpr float kLongestFrame = 0.33f;  // after a halt the game goes on where it was
+constexpr int kHiddenFrame = 100;       // milliseconds
+constexpr std::chrono::milliseconds kOrnamentFrame(66);
 
 Application* current = nullptr;
 
@@ -49,9 +51,11 @@ void Application::Run(const std::string& title) {
   Open(title, true);
   _drawing.SetRenderer(*_renderer);
   WindowInput windowInput(_input);
+  const bool isSoftware = GlRenderer::IsSoftware();
   auto last = SteadyClock::now();
   while (!_world.IsQuitting()) {
     if (_isInBackground) SDL_WaitEvent(nullptr);
+    if (_isHidden) SDL_WaitEventTimeout(nullptr, kHiddenFrame);
     _window->PollEvents([&](const SDL_Event& event) {
       Take(event);
       windowInput.Take(event, _world.Screen().size);
@@ -60,18 +64,22 @@ void Application::Run(const std::string& title) {
     ReadScreen();
 
     auto now = SteadyClock::now();
+    _renderer->LetOrnamentsWait(isSoftware && now - _lastShown < kOrnamentFrame);
     _world.Step(std::min(std::chrono::duration<float>(now - last).count(), kLongestFrame));
     last = now;
     if (_world.Scenes().empty()) throw std::runtime_error("there is no scene to show");
-    Present(now);
+    if (!_isHidden) Present(now);
   }
   _drawing.SetRenderer(_recorder);
 }
 
 void Application::Present(SteadyClock::time_point frameBegan) {
   auto drawn = SteadyClock::now();
-  _renderer->CopyToWindow(_window->Width(), _window->Height());
-  _window->Present();
+  if (std::exchange(_isExposed, false) || _renderer->HasNews()) {
+    _renderer->CopyToWindow(_window->Width(), _window->Height());
+    _window->Present();
+    _lastShown = drawn;
+  }
   auto shown = SteadyClock::now();
 
   // The display's own pace is left alone unless it is clearly faster than the game wants.
@@ -115,10 +123,33 @@ void Application::Take(const SDL_Event& event) {
       _world.SetPaused(false);
       break;
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.SetFocused(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.SetFocused(false);
+      TakeWindowEvent(event.window.event);
       break;
   }
+}
+
+void Application::TakeWindowEvent(int event) {
+  switch (event) {
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return _world.SetFocused(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return _world.SetFocused(false);
+    case SDL_WINDOWEVENT_HIDDEN:
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return SetHidden(true);
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+      return SetHidden(false);
+    case SDL_WINDOWEVENT_EXPOSED:
+      _isExposed = true;  // the system lost what it showed
+  }
+}
+
+// The game goes on while nobody sees it, with few frames and none drawn.
+void Application::SetHidden(bool isHidden) {
+  _isHidden = isHidden;
+  isHidden ? _drawing.SetRenderer(_recorder) : _drawing.SetRenderer(*_renderer);
 }
 
 void Application::ReadScreen() {

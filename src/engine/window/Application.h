@@ -42,6 +42,8 @@ class Application {
   void Open(const std::string& title, bool isVisible);
   void Take(const SDL_Event& event);
   void ReadScreen();
+  void TakeWindowEvent(int event);
+  void SetHidden(bool isHidden);
   void Present(SteadyClock::time_point frameBegan);
 
   Engine::World _world;
@@ -54,6 +56,8 @@ class Application {
   std::unique_ptr<Window> _window;
   std::unique_ptr<GlRenderer> _renderer;
   bool _isInBackground = false, _isFullScreen = false;
+  bool _isHidden = false, _isExposed = false;
+  SteadyClock::time_point _lastShown;
 };
 
 }  // namespace Engine

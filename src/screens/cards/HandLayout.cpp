@@ -124,6 +124,12 @@ void HandLayout::Place(Engine::Object& card, size_t index, size_t count, const R
   if (IsFanned(count)) rotation = rotation * Turn(fanAngle * _semiCircleCardFactor, kForward);
 
   auto& place = card.Transform();
+  // All but there, it comes to rest: gliding on, it would never stop trembling in the last digits.
+  bool isThere = glm::distance(place.LocalPosition(), position) < 0.01f &&
+                 glm::distance(place.LocalScale(), _cardScale) < 1e-4f &&
+                 glm::length(place.LocalRotation() - rotation) < 1e-4f &&
+                 (!view || std::abs(view->overlapRatio - row.overlap) < 1e-3f);
+  if (isThere) share = 1;
   place.SetLocalScale(glm::mix(place.LocalScale(), _cardScale, share));
   place.SetLocalRotation(share < 1 ? glm::normalize(glm::lerp(place.LocalRotation(), rotation, share)) : rotation);
   place.SetLocalPosition(glm::mix(place.LocalPosition(), position, share));

@@ -1,5 +1,6 @@
 #include "screens/cards/MeshGenerator.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -85,7 +86,10 @@ float MeshGenerator::GenerateRoundRectStrokeMesh(Engine::Mesh& mesh, float width
     uint32_t next = (i + 1) % count;
     triangles.insert(triangles.end(), {count + next, i, count + i, i, count + next, next});
   }
+  std::vector<float> depths(vertices.size(), strokeWidth);
+  std::fill_n(depths.begin(), count, 0.0f);
   Fill(mesh, std::move(vertices), std::move(triangles), -Vec2(width, height) / 2.0f, {width, height}, frame);
+  mesh.SetDepths(std::move(depths));
   return innerRadius;
 }
 
