@@ -149,6 +149,7 @@ void Application::TakeWindowEvent(int event) {
 // The game goes on while nobody sees it, with few frames and none drawn.
 void Application::SetHidden(bool isHidden) {
   _isHidden = isHidden;
+  _isExposed = true;
   isHidden ? _drawing.SetRenderer(_recorder) : _drawing.SetRenderer(*_renderer);
 }
 
