@@ -58,16 +58,15 @@ std::vector<std::string> TakeTutorial(const Student& student) {
       table.driver.Step();
       continue;
     }
-    table.driver.Step(5);
+    auto& slide = *table.driver.Get("page").FindInParents<SlideTutorial>();
+    EXPECT_TRUE(table.driver.WaitUntil([&slide] { return slide.IsShow(); }));
     EXPECT_FALSE(table.Screen().IsAllowedToExecuteGameActions());
     titles.push_back(AppDriver::TextOf(table.driver.Get("board/title")));
     student.goOn(table.driver);
     table.driver.Step(5);
   }
-  EXPECT_TRUE(table.PlayUntil([&] {
-    auto* set = game->Game()->GameSet();
-    return set && set->Index() > 1;
-  }));
+  // After the exchange of cards the game goes on.
+  EXPECT_TRUE(table.PlayUntil([&] { return game->Game()->GameTurn() != nullptr; }));
   return titles;
 }
 
