@@ -9,12 +9,14 @@
 #include "foundation/screen/FoundationScreen.h"
 #include "screens/Screens.h"
 #include "ui/UserInterface.h"
+#include "webservices/WebServices.h"
 
 namespace Tessivar {
 
 void Compose() {
   RegisterFoundation();
   RegisterFoundationScreen();
+  RegisterWebServices();
   RegisterAnalytics();
   RegisterUserInterface();
   RegisterScreens();

@@ -13,6 +13,7 @@ const OutsideServices& OutsideServices::Current() {
 
 void OutsideServices::Describe(Engine::Fields& fields) {
   fields("web", web);
+  fields("game", game);
   fields("content", content);
   fields("upload", upload);
   fields("support", support);
@@ -21,6 +22,21 @@ void OutsideServices::Describe(Engine::Fields& fields) {
 }
 
 void OutsideServices::Host::Describe(Engine::Fields& fields) { fields("address", address); }
+
+void OutsideServices::Web::Describe(Engine::Fields& fields) {
+  Host::Describe(fields);
+  fields("clientId", clientId);
+  fields("clientSecret", clientSecret);
+  fields("pinPublicKeys", pinPublicKeys);
+}
+
+void OutsideServices::Game::Describe(Engine::Fields& fields) {
+  Host::Describe(fields);
+  fields("port", port);
+  fields("UseSSL", UseSSL);
+  fields("pinPublicKeys", pinPublicKeys);
+  fields("makerPinPublicKeys", makerPinPublicKeys);
+}
 
 void OutsideServices::Analytics::Describe(Engine::Fields& fields) {
   Host::Describe(fields);

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/scene/DataAsset.h"
 
@@ -15,6 +17,17 @@ class OutsideServices : public Engine::DataAsset {
     void Describe(Engine::Fields& fields);
   };
 
+  struct Web : Host {
+    std::string clientId, clientSecret;
+    std::vector<std::string> pinPublicKeys;  // of servers that are trusted: upper-case hexadecimal
+    void Describe(Engine::Fields& fields);
+  };
+  struct Game : Host {
+    int32_t port = 0;
+    bool UseSSL = true;
+    std::vector<std::string> pinPublicKeys, makerPinPublicKeys;
+    void Describe(Engine::Fields& fields);
+  };
   struct Analytics : Host {
     std::string dev, prod;  // keys; players' games use the second
     void Describe(Engine::Fields& fields);
@@ -26,7 +39,8 @@ class OutsideServices : public Engine::DataAsset {
 
   static const OutsideServices& Current();
 
-  Host web;      // accounts, players, games
+  Web web;       // accounts, players, games
+  Game game;     // online play
   Host content;  // stock pictures
   Host upload;   // pictures of the players' own
   Host support;  // the page where players get help

@@ -4,10 +4,10 @@
 #include <memory>
 #include <vector>
 
+#include "foundation/RandomGenerator.h"
 #include "rules/CardTarget.h"
 #include "rules/GameBox.h"
 #include "rules/ICroupier.h"
-#include "rules/RandomGenerator.h"
 
 namespace Tessivar::RulesEngine {
 

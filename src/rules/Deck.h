@@ -2,8 +2,8 @@
 
 #include <span>
 
+#include "foundation/RandomGenerator.h"
 #include "rules/Hand.h"
-#include "rules/RandomGenerator.h"
 
 namespace Tessivar::RulesEngine {
 

@@ -1,6 +1,6 @@
 #include "rules/PlayerDescriptor.h"
 
-#include "rules/RandomGenerator.h"
+#include "foundation/RandomGenerator.h"
 
 namespace Tessivar::RulesEngine {
 

@@ -11,11 +11,13 @@
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "engine/platform/PercentEncoded.h"
 
 namespace Engine {
 namespace {
 
 constexpr long kMostRedirects = 10;
+constexpr size_t kMostBytes = 16 << 20;  // of a reply, unpacked: a small one may unpack to anything
 constexpr int kLongestSleepMs = 60'000;  // whatever happens wakes it earlier
 
 std::mutex completedMutex;
@@ -76,6 +78,8 @@ class HttpThread {
     HttpRequest request;
     HttpResponse response;
     std::string statusLine;
+    size_t received = 0;
+    bool isTooLarge = false;
     std::shared_ptr<HttpTransfer> transfer;
     CURLM* multi = nullptr;
     CURL* easy = nullptr;
@@ -126,7 +130,9 @@ class HttpThread {
     HttpResponse& response = exchange.response;
     if (code != CURLE_OK) {
       response = {};
-      response.error = *exchange.errorText ? exchange.errorText : curl_easy_strerror(code);
+      response.error = exchange.isTooLarge   ? "the reply is too large"
+                       : *exchange.errorText ? exchange.errorText
+                                             : curl_easy_strerror(code);
     } else {
       long status = 0;
       curl_easy_getinfo(exchange.easy, CURLINFO_RESPONSE_CODE, &status);
@@ -221,13 +227,24 @@ class HttpThread {
     return isTrusted;
   }
 
-  static size_t TakeBody(char* bytes, size_t, size_t count, void* exchange) {
-    static_cast<Exchange*>(exchange)->response.body.append(bytes, count);
+  // Whether there is room for it; without, the transfer ends.
+  static bool Receive(Exchange& exchange, size_t count) {
+    exchange.received += count;
+    if (exchange.received <= kMostBytes) return true;
+    exchange.isTooLarge = true;
+    return false;
+  }
+
+  static size_t TakeBody(char* bytes, size_t, size_t count, void* data) {
+    auto& exchange = *static_cast<Exchange*>(data);
+    if (!Receive(exchange, count)) return 0;
+    exchange.response.body.append(bytes, count);
     return count;
   }
 
   static size_t TakeHeader(char* bytes, size_t, size_t count, void* data) {
     auto& exchange = *static_cast<Exchange*>(data);
+    if (!Receive(exchange, count)) return 0;
     std::string_view line(bytes, count);
     if (line.starts_with("HTTP/")) {  // after a redirect it starts anew
       exchange.statusLine = Trimmed(line);
@@ -273,14 +290,10 @@ void HttpTransfer::Abort() {
 }
 
 void HttpRequest::SetForm(const Fields& fields) {
-  auto encoded = [](const std::string& text) {
-    if (text.empty()) return std::string();
-    std::unique_ptr<char, decltype(&curl_free)> escaped(
-        curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), &curl_free);
-    return std::string(escaped.get());
-  };
   body.clear();
-  for (auto& [name, value] : fields) body += (body.empty() ? "" : "&") + encoded(name) + "=" + encoded(value);
+  for (auto& [name, value] : fields) {
+    body += (body.empty() ? "" : "&") + PercentEncoded(name) + "=" + PercentEncoded(value);
+  }
 }
 
 std::string_view HttpResponse::Header(std::string_view name) const {

@@ -1,11 +1,10 @@
 #include "foundation/screen/AvatarManager.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <stdexcept>
 
 #include "engine/core/Jobs.h"
+#include "engine/platform/PercentEncoded.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/OutsideServices.h"
@@ -22,17 +21,6 @@ constexpr int32_t kPageSize = 100;
 
 std::string DefaultAvatarLocation() {
   return OutsideServices::Current().content.address + "/images/avatars/avatar-neutral.jpg";
-}
-
-// The text as one part of an address's path, whatever it holds.
-std::string EncodeSegment(std::string_view text) {
-  if (text == "." || text == "..") return std::string(text.size(), '_');
-  std::string encoded;
-  for (unsigned char c : text) {
-    bool isPlain = (c < 128 && std::isalnum(c)) || std::string_view("-._~").find(c) != std::string_view::npos;
-    encoded += isPlain ? std::string(1, c) : fmt::format("%{:02X}", c);
-  }
-  return encoded;
 }
 
 void Complete(const AvatarManager::Completion& onCompletion, bool isShown) {
@@ -107,7 +95,8 @@ AvatarManager::Handle AvatarManager::LoadPlayerAvatar(const com::velmarch::Playe
 std::string AvatarManager::AddressOf(const com::velmarch::Player& player) {
   auto& avatar = player.avatar();
   auto& services = OutsideServices::Current();
-  if (!avatar.image().empty()) return services.content.address + "/images/avatars/" + EncodeSegment(avatar.image());
+  if (!avatar.image().empty())
+    return services.content.address + "/images/avatars/" + Engine::PathSegment(avatar.image());
   if (!avatar.location().empty()) {
     return TextureLoader::IsWebAddress(avatar.location()) ? avatar.location() : DefaultAvatarLocation();
   }

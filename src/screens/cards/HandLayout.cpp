@@ -6,7 +6,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/QlorLogger.h"
-#include "rules/RandomGenerator.h"
+#include "foundation/RandomGenerator.h"
 #include "screens/cards/HandDisplay.h"
 
 namespace Tessivar {

@@ -4,8 +4,8 @@
 
 #include "analytics/AnalyticsEvents.h"
 #include "foundation/CoreApplication.h"
+#include "foundation/RandomGenerator.h"
 #include "foundation/screen/SceneTransitionManager.h"
-#include "rules/RandomGenerator.h"
 #include "screens/menu/MainScreenCanvas.h"
 #include "screens/table/GameScreen.h"
 

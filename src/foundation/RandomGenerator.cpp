@@ -1,4 +1,4 @@
-#include "rules/RandomGenerator.h"
+#include "foundation/RandomGenerator.h"
 
 #include <chrono>
 
