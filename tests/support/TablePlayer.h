@@ -8,27 +8,9 @@
 #include "tests/support/AppDriver.h"
 #include "tests/support/TableGame.h"
 
-// The table, played as a person would: only through what is on the screen.
-struct TablePlayer {
-  using GameController = Tessivar::RulesEngine::GameController;
-  AppDriver driver;
-
-  explicit TablePlayer(float step = 0.1f, Engine::Vec2 screen = {1280, 720})
-      : driver({.scene = "GameScreen", .screen = screen, .step = step, .compose = Tessivar::Compose}) {
-    GiveTableAGame();
-  }
-
-  Tessivar::GameScreen& Screen() { return *Tessivar::GameScreen::FindGameScreen(); }
-  void SetFast(bool isFast) {
-    Tessivar::TessivarApplicationDelegate::Instance()->applicationSettings->SetFastAnimation(isFast);
-  }
-  // In place of the game that the table opened with.
-  void Show(std::shared_ptr<GameController> controller) {
-    driver.Step(2);
-    Screen().SetGameController(nullptr);
-    Screen().PushNextContext(std::move(controller));
-    driver.Step(2);
-  }
+// Plays at the table as a person would: only through what is on the screen.
+struct TableHands {
+  AppDriver& driver;
 
   bool CanPress(const char* name) {
     auto* object = Engine::EventSystem::Current() ? driver.Find(name) : nullptr;
@@ -51,6 +33,30 @@ struct TablePlayer {
   }
   bool PlayToTheEnd() {
     return PlayUntil([this] { return driver.IsThere("Podium") && CanPress("rematch"); });
+  }
+};
+
+// A table by itself, with somebody who plays at it.
+struct TablePlayer : TableHands {
+  using GameController = Tessivar::RulesEngine::GameController;
+  AppDriver application;
+
+  explicit TablePlayer(float step = 0.1f, Engine::Vec2 screen = {1280, 720})
+      : TableHands{application},
+        application({.scene = "GameScreen", .screen = screen, .step = step, .compose = Tessivar::Compose}) {
+    GiveTableAGame();
+  }
+
+  Tessivar::GameScreen& Screen() { return *Tessivar::GameScreen::FindGameScreen(); }
+  void SetFast(bool isFast) {
+    Tessivar::TessivarApplicationDelegate::Instance()->applicationSettings->SetFastAnimation(isFast);
+  }
+  // In place of the game that the table opened with.
+  void Show(std::shared_ptr<GameController> controller) {
+    driver.Step(2);
+    Screen().SetGameController(nullptr);
+    Screen().PushNextContext(std::move(controller));
+    driver.Step(2);
   }
 };
 
