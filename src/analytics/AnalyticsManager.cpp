@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "analytics/SignedInAccount.h"
 #include "analytics/VeltraceSDK.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Clock.h"
@@ -9,6 +10,7 @@
 #include "engine/platform/Network.h"
 #include "engine/scene/World.h"
 #include "foundation/AuthoringTool.h"
+#include "foundation/CoreApplication.h"
 #include "foundation/OutsideServices.h"
 #include "foundation/SDKVersionManager.h"
 
@@ -43,6 +45,8 @@ void Report(const std::string& message) {
 }  // namespace
 
 void AnalyticsManager::OnStarted() {
+  auto* gate = CoreApplication::HasInstance() ? CoreApplication::Instance()->OAuthGate() : nullptr;
+  if (gate) SignedInAccount::Current().Follow(*gate);
   if (_analyticsService) return;
   _analyticsService = std::make_unique<VeltraceSDK>(OutsideServices::Current().analytics.prod);
 }

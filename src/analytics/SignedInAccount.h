@@ -8,7 +8,9 @@
 
 namespace Tessivar {
 
-// Who is signed in at the publisher's web service; whoever keeps the account says so here.
+class OAuthGate;
+
+// Who is signed in at the publisher's web service.
 class SignedInAccount : public Engine::Entity {
  public:
   static SignedInAccount& Current() {
@@ -20,6 +22,9 @@ class SignedInAccount : public Engine::Entity {
   const std::string& LoginName() const { return _loginName; }       // some accounts have none
   void SignIn(int32_t userId, std::string loginName) { Change(userId, std::move(loginName)); }
   void SignOut() { Change({}, {}); }
+
+  // From now on it is whoever signs in there.
+  void Follow(OAuthGate& gate);
 
   Engine::Event<> didChange;
 

@@ -56,6 +56,17 @@ class JsonFields {
   void operator()(const char* name, T& value) {
     if (auto found = _object.find(name); found != _object.end()) Read(*found, value);
   }
+  // For a text that isn't worth the whole reply: a date or name that means nothing leaves none.
+  template <class T>
+  void IfReadable(const char* name, std::optional<T>& value) {
+    std::string text;
+    (*this)(name, text);
+    if constexpr (Engine::NamedEnum<T>) {
+      value = Engine::EnumFromName<T>(text);
+    } else {
+      value = WebTime::Parse(text);
+    }
+  }
   // The members of a member, where a reply wraps what is wanted.
   template <class F>
   void Inside(const char* name, F describe) {

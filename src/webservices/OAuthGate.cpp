@@ -160,7 +160,7 @@ void OAuthGate::AuthenticateWithRefreshToken() {
 }
 
 void OAuthGate::OnRefreshed(const Grant& grant, const OAuthError* error) {
-  if (!error) return TakePrivateTokens("Authentication successful", grant);
+  if (!error) return TakePrivateTokens("Authentication successful", grant, false);
   LogFailure("Private access token failure", grant, *error);
   if (RejectsToken(*error)) ForgetRefreshToken();
   SignInByHand();
@@ -199,7 +199,7 @@ void OAuthGate::AuthenticateUser(const std::string& login, const std::string& pa
   _passwordGrant.secrets.clear();
 }
 
-void OAuthGate::OnSignInSucceeded() { TakePrivateTokens("Private access token success", _passwordGrant); }
+void OAuthGate::OnSignInSucceeded() { TakePrivateTokens("Private access token success", _passwordGrant, true); }
 
 void OAuthGate::OnSignInAborted() {
   auto error = OAuthError::MakeAbortError();
@@ -210,7 +210,7 @@ void OAuthGate::OnSignInAborted() {
   Flush(_privateWaiters, &error);
 }
 
-void OAuthGate::TakePrivateTokens(const char* message, const Grant& grant) {
+void OAuthGate::TakePrivateTokens(const char* message, const Grant& grant, bool isNewPlayer) {
   auto tokens = _privateSender.TakeTokens();
   if (!tokens || tokens->expires_in <= 0 || !tokens->HasPrivateToken()) {
     auto error = OAuthError::MakeSilentAuthError();
@@ -221,8 +221,7 @@ void OAuthGate::TakePrivateTokens(const char* message, const Grant& grant) {
   _privateTokens = std::move(tokens);
   WriteRefreshTokenToDisk();
   LogSuccess(message, grant, *_privateTokens);
-  _stage = Stage::Idle;
-  Flush(_privateWaiters, nullptr);
+  UpdateAccountAfterSignIn(isNewPlayer);
 }
 
 std::string OAuthGate::RefreshToken() {
@@ -253,14 +252,19 @@ void OAuthGate::ForgetRefreshToken() {
 }
 
 void OAuthGate::LogOut() {
+  ++_session;
   _privateTokens.reset();
   ForgetRefreshToken();
   // What was asked for the player who leaves must not sign him in again; who waits for the sign-in screens goes on.
-  if (_stage != Stage::Refresh && _stage != Stage::Account) return;
-  _stage = Stage::Idle;
-  _privateSender.Reset();
+  Waiters waiters;
+  if (_stage == Stage::Refresh || _stage == Stage::Account) {
+    _stage = Stage::Idle;
+    _privateSender.Reset();
+    waiters.swap(_privateWaiters);
+  }
+  SetUserDetails(nullptr);
   auto error = OAuthError::MakeSilentAuthError();
-  Flush(_privateWaiters, &error);
+  Flush(waiters, &error);
 }
 
 // --- The log

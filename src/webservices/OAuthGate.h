@@ -12,6 +12,8 @@
 
 namespace Tessivar {
 
+class User;
+
 // Holds the application's tokens for the web service: a public one for the game itself, and a private one while a
 // player is signed in, with his account record. Who needs a token asks for it and is called back; of those who ask
 // together only the first one causes a request. Main thread only.
@@ -33,6 +35,10 @@ class OAuthGate : public Engine::Entity {
   using SSOHandler = std::function<void(SSOAuthenticate, OnSSOSucceeded, AbortSSO)>;
   void SetSSOHandler(SSOHandler ssoHandler) { _ssoHandler = std::move(ssoHandler); }
 
+  // Asks the player for an e-mail address that works, and then says whether he gave one.
+  using UpdateEmailHandler = std::function<void(std::function<void(bool isChanged)>)>;
+  void SetUpdateEmailHandler(UpdateEmailHandler handler) { _updateEmailHandler = std::move(handler); }
+
   // Who gets no id has been called back already. A silent request fails rather than open the sign-in screens.
   std::optional<int32_t> GetPublicAccessToken(OAuthCallback onComplete);
   std::optional<int32_t> GetPrivateAccessToken(bool silentFailure, OAuthCallback onComplete);
@@ -51,6 +57,12 @@ class OAuthGate : public Engine::Entity {
   // Signs the player in again without asking him; empty when he has to.
   std::string RefreshToken();
   void LogOut();
+
+  // The record of the signed-in player's account; none until it is fetched, and when he is gone.
+  const std::shared_ptr<const User>& UserDetails() const { return _userDetails; }
+  Engine::Event<std::shared_ptr<const User>> OnUserDetailsUpdated;
+  // Fetches it again. With the check, a player whose address is known to be bad is asked for another once a week.
+  void UpdateUserDetails(std::function<void()> onComplete, bool checkEmailValidity);
 
  private:
   struct Waiter {
@@ -76,10 +88,25 @@ class OAuthGate : public Engine::Entity {
   void AuthenticateUser(const std::string& login, const std::string& password, OAuthCallback onComplete);
   void OnSignInSucceeded();
   void OnSignInAborted();
-  void TakePrivateTokens(const char* message, const Grant& grant);
+  void TakePrivateTokens(const char* message, const Grant& grant, bool isNewPlayer);
 
   void WriteRefreshTokenToDisk();
   void ForgetRefreshToken();
+
+  struct AccountUpdate {
+    std::function<void()> onComplete;
+    bool checkEmailValidity = false;
+    bool isNewPlayer = false;
+    int32_t session = 0;
+  };
+  void UpdateAccountAfterSignIn(bool isNewPlayer);
+  void UpdateAccount(const AccountUpdate& update);
+  void OnAccountFetched(const AccountUpdate& update, std::shared_ptr<const User> user);
+  void FetchAccount(std::function<void(std::shared_ptr<const User>)> onFetched);
+  void SetUserDetails(std::shared_ptr<const User> userDetails);
+  void GiveBaseFeature(const User& user);
+  bool IsEmailPopUpDue() const;
+  void ShowEmailPopUp(const AccountUpdate& update);
 
   QlorLogger::Severity FailureSeverity(QlorLogger::Severity severity) const;
   void LogGrant(QlorLogger::Severity severity, const char* module, const char* message, const Grant& grant,
@@ -97,6 +124,9 @@ class OAuthGate : public Engine::Entity {
   Grant _passwordGrant;                            // the last one tried
   std::optional<std::string> _storedRefreshToken;  // once it has been read
   SSOHandler _ssoHandler;
+  UpdateEmailHandler _updateEmailHandler;
+  std::shared_ptr<const User> _userDetails;
+  int32_t _session = 0;  // of one player: what was asked for an earlier one is dropped
 };
 
 }  // namespace Tessivar

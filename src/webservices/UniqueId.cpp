@@ -21,36 +21,6 @@ constexpr auto kKey = "key";
 // Units of UTF-16, two bytes each, low byte first. What is shuffled are the bytes.
 using Bytes = std::vector<uint8_t>;
 
-std::u16string ToUtf16(const std::string& text) {
-  std::u16string units;
-  for (size_t position = 0; position < text.size();) {
-    char32_t character = Engine::Utf8::Next(text, position);
-    if (character >= 0x10000) {
-      units += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
-      character = 0xDC00 + (character & 0x3FF);
-    }
-    units += static_cast<char16_t>(character);
-  }
-  return units;
-}
-
-// The halves of a pair that stand alone are no text.
-std::string ToUtf8(const std::u16string& units) {
-  std::string text;
-  for (size_t i = 0; i < units.size(); ++i) {
-    char32_t unit = units[i], next = i + 1 < units.size() ? units[i + 1] : 0;
-    bool isHigh = unit >= 0xD800 && unit < 0xDC00, isLow = unit >= 0xDC00 && unit < 0xE000;
-    if (isHigh && next >= 0xDC00 && next < 0xE000) {
-      unit = 0x10000 + ((unit - 0xD800) << 10) + (next - 0xDC00);
-      ++i;
-    } else if (isHigh || isLow) {
-      unit = Engine::Utf8::kReplacement;
-    }
-    Engine::Utf8::Append(text, unit);
-  }
-  return text;
-}
-
 Bytes GetBytes(const std::u16string& units) {
   Bytes bytes;
   for (char16_t unit : units)
@@ -92,7 +62,7 @@ std::u16string InstallationIdentifier(const std::string& constant) {
     }
     return GetString(bytes);
   }
-  auto identifier = Shuffle(ToUtf16(NewGuid() + constant), SystemRandomGenerator().Rand());
+  auto identifier = Shuffle(Engine::Utf8::ToUtf16(NewGuid() + constant), SystemRandomGenerator().Rand());
   KeyValueStore::SetString(kKey, fmt::format("{:02x}", fmt::join(GetBytes(identifier), "")));
   KeyValueStore::Save();
   return identifier;
@@ -101,9 +71,9 @@ std::u16string InstallationIdentifier(const std::string& constant) {
 }  // namespace
 
 std::string UniqueId::GetUniqueId(const std::string& constant) {
-  auto userAgent = ToUtf16(CoreApplication::GetUserAgent());
+  auto userAgent = Engine::Utf8::ToUtf16(CoreApplication::GetUserAgent());
   uint32_t seed = std::accumulate(userAgent.begin(), userAgent.end(), 0u);
-  return ToUtf8(Shuffle(InstallationIdentifier(constant), seed));
+  return Engine::Utf8::FromUtf16(Shuffle(InstallationIdentifier(constant), seed));
 }
 
 }  // namespace Tessivar

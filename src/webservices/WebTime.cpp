@@ -68,7 +68,10 @@ nanoseconds TimeOfDay(Scanner& scanner) {
   nanoseconds time = hours(scanner.NumberUpTo(23));
   scanner.Require(':');
   time += minutes(scanner.NumberUpTo(59));
-  if (scanner.Take(':')) time += seconds(scanner.NumberUpTo(59)) + Fraction(scanner);
+  if (scanner.Take(':')) {
+    time += seconds(scanner.NumberUpTo(59));
+    time += Fraction(scanner);
+  }
   return time - Offset(scanner);
 }
 

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <openssl/ssl.h>
-#include <openssl/x509.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -11,39 +10,12 @@
 
 #include "engine/core/Jobs.h"
 #include "engine/platform/Http.h"
+#include "tests/support/SelfSigned.h"
 
 using namespace Engine;
 using testing::HasSubstr;
 
 namespace {
-
-// A certificate that no authority knows.
-struct SelfSigned {
-  EVP_PKEY* key = EVP_EC_gen("P-256");
-  X509* certificate = X509_new();
-
-  SelfSigned() {
-    ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-    X509_gmtime_adj(X509_getm_notBefore(certificate), 0);
-    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-    X509_NAME* name = X509_get_subject_name(certificate);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("me"), -1, -1, 0);
-    X509_set_issuer_name(certificate, name);
-    X509_set_pubkey(certificate, key);
-    X509_sign(certificate, key, EVP_sha256());
-  }
-  ~SelfSigned() {
-    X509_free(certificate);
-    EVP_PKEY_free(key);
-  }
-  std::string Der() const {
-    unsigned char* bytes = nullptr;
-    int size = i2d_X509(certificate, &bytes);
-    std::string der(reinterpret_cast<char*>(bytes), static_cast<size_t>(size));
-    OPENSSL_free(bytes);
-    return der;
-  }
-};
 
 // Answers one request a connection with what `answer` makes of it; an empty answer leaves the client waiting.
 class LoopbackServer {
@@ -177,6 +149,17 @@ TEST(PlatformHttpTest, TellsHttpErrorsFromNetworkErrors) {
     EXPECT_EQ(failed.status, 0) << url;
     EXPECT_FALSE(failed.error.empty()) << url;
   }
+}
+
+TEST(PlatformHttpTest, ARepliesSizeHasALimit) {
+  LoopbackServer server([](const std::string& request) {
+    return Reply("200 OK", std::string((16 << 20) + (request.starts_with("GET /more") ? 1 : -1000), 'x'));
+  });
+  EXPECT_TRUE(Fetch({.url = server.Url("/")}).Succeeded());
+  HttpResponse tooLarge = Fetch({.url = server.Url("/more")});
+  EXPECT_EQ(tooLarge.result, HttpResponse::Result::NetworkError);
+  EXPECT_EQ(tooLarge.error, "the reply is too large");
+  EXPECT_TRUE(tooLarge.body.empty());
 }
 
 TEST(PlatformHttpTest, CompletesOnTheMainThreadOnceEvenWhenAborted) {

@@ -24,11 +24,20 @@ struct WebClient {
     parameters.ClientId = "game";
     parameters.ClientSecret = "game's secret";
     parameters.CipherConstant = "a constant that is a setting";
+    world.Step(0);
+    log.lines.clear();  // this application misses much
     Restart();
   }
 
   // What was stored stays.
   void Restart() { gate = std::make_unique<Tessivar::OAuthGate>(parameters); }
+
+  // Has a public token at hand, which may serve for all if the server says so.
+  void GetToken() {
+    bool isDone = false;
+    gate->GetPublicAccessToken([&isDone](const Tessivar::OAuthError*) { isDone = true; });
+    Await([&] { return isDone; });
+  }
 
   // Lets frames go by until it is true, or so long that it never will be.
   bool Await(const std::function<bool()>& isDone, double seconds = 5) {

@@ -1,16 +1,20 @@
 #include "tests/support/WebServer.h"
 
 #include <asio.hpp>
+#include <asio/ssl.hpp>
 #include <map>
 #include <mutex>
 #include <thread>
+
+#include "tests/support/SelfSigned.h"
 
 using asio::ip::tcp;
 
 struct WebServer::State {
   asio::io_context context;
   tcp::acceptor acceptor{context, tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
-  std::vector<tcp::socket> waiting;
+  std::optional<asio::ssl::context> tls;
+  std::vector<std::shared_ptr<void>> waiting;  // connections that get no answer
 
   mutable std::mutex mutex;
   std::map<std::string, Handler> handlers;
@@ -19,7 +23,9 @@ struct WebServer::State {
   std::thread thread;
 
   asio::awaitable<void> Accept();
-  asio::awaitable<void> Serve(tcp::socket socket);
+  asio::awaitable<void> ServeSecurely(tcp::socket socket);
+  template <class Stream>
+  asio::awaitable<void> Serve(std::shared_ptr<Stream> stream);
   std::optional<Response> Answer(const Request& request);
 };
 
@@ -46,28 +52,39 @@ std::string Encode(const WebServer::Response& response) {
 asio::awaitable<void> WebServer::State::Accept() {
   while (true) {
     tcp::socket socket = co_await acceptor.async_accept(asio::use_awaitable);
-    asio::co_spawn(context, Serve(std::move(socket)), asio::detached);
+    if (tls) {
+      asio::co_spawn(context, ServeSecurely(std::move(socket)), asio::detached);
+    } else {
+      asio::co_spawn(context, Serve(std::make_shared<tcp::socket>(std::move(socket))), asio::detached);
+    }
   }
 }
 
-asio::awaitable<void> WebServer::State::Serve(tcp::socket socket) {
+asio::awaitable<void> WebServer::State::ServeSecurely(tcp::socket socket) {
+  auto stream = std::make_shared<asio::ssl::stream<tcp::socket>>(std::move(socket), *tls);
+  co_await stream->async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
+  co_await Serve(stream);
+}
+
+template <class Stream>
+asio::awaitable<void> WebServer::State::Serve(std::shared_ptr<Stream> stream) {
   std::string data;
   size_t headSize =
-      co_await asio::async_read_until(socket, asio::dynamic_buffer(data), "\r\n\r\n", asio::use_awaitable);
+      co_await asio::async_read_until(*stream, asio::dynamic_buffer(data), "\r\n\r\n", asio::use_awaitable);
   Request request = ReadHead(data.substr(0, headSize));
   request.body = data.substr(headSize);
   if (size_t size = BodySize(request); size > request.body.size()) {
     size_t missing = size - request.body.size();
     auto buffer = asio::dynamic_buffer(request.body);
-    co_await asio::async_read(socket, buffer, asio::transfer_exactly(missing), asio::use_awaitable);
+    co_await asio::async_read(*stream, buffer, asio::transfer_exactly(missing), asio::use_awaitable);
   }
   auto response = Answer(request);
   if (!response) {
-    waiting.push_back(std::move(socket));
+    waiting.push_back(stream);
     co_return;
   }
   std::string answer = Encode(*response);
-  co_await asio::async_write(socket, asio::buffer(answer), asio::use_awaitable);
+  co_await asio::async_write(*stream, asio::buffer(answer), asio::use_awaitable);
 }
 
 std::optional<WebServer::Response> WebServer::State::Answer(const Request& request) {
@@ -82,7 +99,12 @@ std::optional<WebServer::Response> WebServer::State::Answer(const Request& reque
   return handler ? handler(request) : Response{404, "", ""};
 }
 
-WebServer::WebServer() : _state(std::make_shared<State>()) {
+WebServer::WebServer(const SelfSigned* identity) : _state(std::make_shared<State>()) {
+  if (identity) {
+    auto& tls = _state->tls.emplace(asio::ssl::context::tls_server);
+    SSL_CTX_use_certificate(tls.native_handle(), identity->certificate);
+    SSL_CTX_use_PrivateKey(tls.native_handle(), identity->key);
+  }
   asio::co_spawn(_state->context, _state->Accept(), asio::detached);
   _state->thread = std::thread([this] { _state->context.run(); });
 }
@@ -93,7 +115,8 @@ WebServer::~WebServer() {
 }
 
 std::string WebServer::Address() const {
-  return "http://127.0.0.1:" + std::to_string(_state->acceptor.local_endpoint().port());
+  return (_state->tls ? "https" : "http") + std::string("://127.0.0.1:") +
+         std::to_string(_state->acceptor.local_endpoint().port());
 }
 
 void WebServer::On(const std::string& target, Handler handler) {

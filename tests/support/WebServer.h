@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+struct SelfSigned;
+
 // A web server on a loopback port of its own, for everything that asks the web. It answers on its own thread.
 class WebServer {
  public:
@@ -23,10 +25,11 @@ class WebServer {
   // No response leaves the client waiting.
   using Handler = std::function<std::optional<Response>(const Request&)>;
 
-  WebServer();
+  // With an identity it speaks TLS.
+  explicit WebServer(const SelfSigned* identity = nullptr);
   ~WebServer();
 
-  // "http://127.0.0.1:12345", without a slash at its end.
+  // "http://127.0.0.1:12345" or "https://...", without a slash at its end.
   std::string Address() const;
 
   // Answers all targets that begin like this; of several, the longest counts. Anything else is not found.

@@ -20,9 +20,7 @@ struct EndpointTest : testing::Test {
 
   EndpointTest() {
     server.On("/main/v2/oauth/token", {200, kToken});
-    bool isReady = false;
-    client.gate->GetPublicAccessToken([&](const OAuthError*) { isReady = true; });
-    EXPECT_TRUE(client.Await([&] { return isReady; }));
+    client.GetToken();
   }
 };
 

@@ -63,4 +63,32 @@ size_t Count(std::string_view text) {
   return std::count_if(text.begin(), text.end(), [](char byte) { return !IsContinuation(byte); });
 }
 
+std::u16string ToUtf16(std::string_view text) {
+  std::u16string units;
+  for (size_t position = 0; position < text.size();) {
+    char32_t character = Next(text, position);
+    if (character >= 0x10000) {
+      units += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
+      character = 0xDC00 + (character & 0x3FF);
+    }
+    units += static_cast<char16_t>(character);
+  }
+  return units;
+}
+
+std::string FromUtf16(std::u16string_view units) {
+  auto isHigh = [](char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; };
+  auto isLow = [](char32_t unit) { return unit >= 0xDC00 && unit < 0xE000; };
+  std::string text;
+  for (size_t i = 0; i < units.size(); ++i) {
+    char32_t unit = units[i], next = i + 1 < units.size() ? units[i + 1] : 0;
+    if (isHigh(unit) && isLow(next)) {
+      unit = 0x10000 + ((unit - 0xD800) << 10) + (next - 0xDC00);
+      ++i;
+    }
+    Append(text, isHigh(unit) || isLow(unit) ? kReplacement : unit);
+  }
+  return text;
+}
+
 }  // namespace Engine::Utf8

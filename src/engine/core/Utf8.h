@@ -23,4 +23,8 @@ size_t After(std::string_view text, size_t position);
 
 size_t Count(std::string_view text);
 
+// For what others count or store in UTF-16. A half of a pair that stands alone becomes a replacement character.
+std::u16string ToUtf16(std::string_view text);
+std::string FromUtf16(std::u16string_view units);
+
 }  // namespace Engine::Utf8
