@@ -112,6 +112,7 @@ void AnalyticsManager::SetUserId(const OptionalText& userId) {
 
 void AnalyticsManager::Register(const char* name, std::unique_ptr<AnalyticsContext> context) {
   if (_contextData.contains(name)) Report(fmt::format("Context {} already exist", name));
+  if (_isAway) context->Pause();
   _contextData[name] = std::move(context);
 }
 
@@ -127,6 +128,7 @@ AnalyticsContext* AnalyticsManager::Find(const char* name) const {
 }
 
 void AnalyticsManager::OnPaused(bool paused) {
+  _isAway = paused;
   for (auto& [name, context] : _contextData) paused ? context->Pause() : context->Resume();
 }
 

@@ -94,6 +94,7 @@ class AnalyticsManager : public Engine::Component {
   std::unique_ptr<IAnalyticsService> _analyticsService;
   Properties _eventProperties, _userProperties;  // made when first needed
   std::map<std::string, std::unique_ptr<AnalyticsContext>, std::less<>> _contextData;
+  bool _isAway = false;  // in the background: what begins there has not begun to count
 };
 
 }  // namespace Tessivar

@@ -8,6 +8,7 @@
 #include "foundation/Foundation.h"
 #include "foundation/screen/FoundationScreen.h"
 #include "screens/Screens.h"
+#include "server/Server.h"
 #include "ui/UserInterface.h"
 #include "webservices/WebServices.h"
 
@@ -18,6 +19,7 @@ void Compose() {
   RegisterFoundationScreen();
   RegisterWebServices();
   RegisterAnalytics();
+  RegisterServer();
   RegisterUserInterface();
   RegisterScreens();
 

@@ -1,36 +1,42 @@
 #include "foundation/EventManager.h"
 
-#include <atomic>
-#include <memory>
-
 #include "foundation/QlorLogger.h"
 
 namespace Tessivar {
 
-namespace {
-
-std::atomic<std::shared_ptr<const Engine::Ref<EventManager>>> recorded;
-
-}  // namespace
-
-EventManager* EventManager::Instance() {
-  auto manager = recorded.load();
-  return manager ? manager->Get() : nullptr;
+// Never destroyed: a thread may still queue something when the program ends.
+EventManager::EventQueue& EventManager::SharedQueue() {
+  static auto& queue = *new EventQueue;
+  return queue;
 }
 
 void EventManager::OnEnabled() {
-  if (!Instance()) recorded = std::make_shared<const Engine::Ref<EventManager>>(this);
+  auto& queue = SharedQueue();
+  std::lock_guard lock(queue.lock);
+  if (!queue.runner) queue.runner = this;
+}
+
+void EventManager::OnDestroyed() {
+  auto& queue = SharedQueue();
+  std::deque<Entry> dropped;  // without the lock: what callbacks hold may queue something when it goes
+  std::lock_guard lock(queue.lock);
+  if (!(queue.runner == this)) return;
+  queue.runner = nullptr;
+  dropped.swap(queue.queued);
 }
 
 void EventManager::Queue(Entry entry) {
-  std::lock_guard lock(_queueLock);
-  _queued.push_back(std::move(entry));
+  auto& queue = SharedQueue();
+  std::lock_guard lock(queue.lock);
+  if (queue.runner) queue.queued.push_back(std::move(entry));
 }
 
 void EventManager::MoveQueuedEventsToExecuting() {
-  std::lock_guard lock(_queueLock);
-  std::move(_queued.begin(), _queued.end(), std::back_inserter(_executing));
-  _queued.clear();
+  auto& queue = SharedQueue();
+  std::lock_guard lock(queue.lock);
+  if (!(queue.runner == this)) return;
+  std::move(queue.queued.begin(), queue.queued.end(), std::back_inserter(_executing));
+  queue.queued.clear();
 }
 
 void EventManager::OnUpdate() {

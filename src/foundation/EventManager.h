@@ -16,13 +16,10 @@ namespace Tessivar {
 // A callback may outlive whatever it was made for, so let it hold weak references; a receiver with a method is one.
 class EventManager : public Engine::Component {
  public:
-  // The one beside the application.
-  static EventManager* Instance();
-
-  // From any thread. The arguments are kept as they are now, and so are the subscribers of an event that is queued. No
-  // callback, no call.
+  // From any thread and at any time: while there is no application, or none any more, nothing happens. The arguments
+  // are kept as they are now, and so are the subscribers of an event that is queued. No callback, no call.
   template <class Callback, class... Args>
-  void QueueEvent(Callback callback, Args... args) {
+  static void QueueEvent(Callback callback, Args... args) {
     if constexpr (requires { callback == nullptr; }) {
       if (callback == nullptr) return;
     }
@@ -33,7 +30,7 @@ class EventManager : public Engine::Component {
   }
   template <class C, class B, class R, class... Params, class... Args>
   requires std::is_base_of_v<B, C>
-  void QueueEvent(C* receiver, R (B::*method)(Params...), Args... args) {
+  static void QueueEvent(C* receiver, R (B::*method)(Params...), Args... args) {
     QueueEvent(
         [receiver = Engine::Ref<C>(receiver), method](Args&... given) {
           if (receiver) ((*receiver).*method)(given...);
@@ -44,17 +41,24 @@ class EventManager : public Engine::Component {
  protected:
   void OnEnabled() override;
   void OnUpdate() override;
+  void OnDestroyed() override;
 
  private:
   struct Entry {
     std::function<void()> call;
     const std::type_info* function;  // names it in messages
   };
-  void Queue(Entry entry);
+  // One for all managers, of which one runs what is in it. It outlives them: other threads don't know when the
+  // application closes.
+  struct EventQueue {
+    std::mutex lock;
+    std::deque<Entry> queued;
+    Engine::Ref<EventManager> runner;
+  };
+  static EventQueue& SharedQueue();
+  static void Queue(Entry entry);
   void MoveQueuedEventsToExecuting();
 
-  std::mutex _queueLock;
-  std::deque<Entry> _queued;
   std::deque<Entry> _executing;  // after an error, what is left runs first in the next frame
 };
 

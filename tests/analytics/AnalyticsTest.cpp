@@ -208,7 +208,10 @@ TEST_F(AnalyticsTest, SessionTimesLeaveOutTheBackground) {
   AnalyticsEvents::LogMilestoneEvent("t", "v");
   EXPECT_EQ(log.last["time_session"], 125);
 
+  world.SetFocused(false);
   AnalyticsEvents::LogMatchStartEvent("m", {}, {}, {}, {}, 1, 3, {}, {}, {}, {}, false, false, {}, {}, {}, {}, {}, {});
+  clock.Advance(30);  // it begins when the player comes back
+  world.SetFocused(true);
   clock.Advance(5.5);
   AnalyticsEvents::LogMatchStopEvent(1, 3, "quit", {}, {});
   EXPECT_EQ(log.last["time_active_sec"], 5);

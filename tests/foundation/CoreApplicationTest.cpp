@@ -85,7 +85,10 @@ TEST_F(CoreApplicationTest, HandsOutItsServicesAndSurvivesScenesAlone) {
   world->UnloadScene(*world->FindScene("Splash"));
   world->Step(0.1f);
   EXPECT_EQ(CoreApplication::Instance(), application);
-  EXPECT_EQ(EventManager::Instance(), application->EventManager());
+  int calls = 0;
+  EventManager::QueueEvent([&] { ++calls; });
+  world->Step(0.1f);
+  EXPECT_EQ(calls, 1);
   EXPECT_EQ(world->FindAll<CoreApplication>(true).size(), 1u);
 }
 

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <memory>
 #include <thread>
+#include <vector>
 
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
@@ -30,7 +33,6 @@ struct ThreadsTest : testing::Test {
 };
 
 TEST_F(ThreadsTest, RunQueuedCallbacksInTheNextFrameInOrder) {
-  EXPECT_EQ(EventManager::Instance(), &manager);
   Receiver receiver, late;
   Engine::Event<int, int> event;
   event.Subscribe(&receiver, &Receiver::Add);
@@ -66,6 +68,31 @@ TEST_F(ThreadsTest, GoOnInTheNextFrameAfterACallbackThatFails) {
   manager.QueueEvent(Hears("c"));
   world.Step(0.1f);
   EXPECT_EQ(heard, "abc");
+}
+
+// Others know nothing of the application's end, and go on.
+TEST(EventManagerTest, MayBeCalledWhileTheApplicationComesAndGoes) {
+  std::atomic<bool> isOver = false;
+  std::atomic<int> calls = 0;
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 4; ++i) {
+    threads.emplace_back([&] {
+      while (!isOver) EventManager::QueueEvent([&calls, kept = std::make_shared<int>(1)] { calls += *kept; });
+    });
+  }
+  for (int run = 0; run < 100; ++run) {
+    Engine::World world;
+    Engine::Object::Create("Root").Add<EventManager>();
+    for (int before = calls; calls == before;) world.Step(0.1f);
+  }
+  isOver = true;
+  for (auto& thread : threads) thread.join();
+
+  int before = calls;
+  Engine::World world;
+  Engine::Object::Create("Root").Add<EventManager>();
+  world.Step(0.1f);
+  EXPECT_EQ(calls, before) << "what was left belonged to the application before";
 }
 
 TEST_F(ThreadsTest, WaitForATaskFrameByFrameOrAtOnce) {

@@ -160,9 +160,7 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
       GameScreenDidSwitchGameControllerNotification(this, gameController));
   UpdatePlayerControllersAndActions();
   UpdateTablePlayedHands();
-  if (auto* events = EventManager::Instance()) {
-    events->QueueEvent(this, &GameScreen::UpdateCommunityHubContent);
-  }
+  EventManager::QueueEvent(this, &GameScreen::UpdateCommunityHubContent);
   StartListeningToNotifications();
   if (!gameController) return;
   gameController->ReplayRemainingActions();

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "server/IServerSurroundings.h"
+#include "webservices/OAuthGate.h"
+
+namespace Tessivar {
+
+// The account that the application's token gate knows.
+class ApplicationSurroundings : public IServerSurroundings, public Engine::Entity {
+ public:
+  explicit ApplicationSurroundings(OAuthGate& gate);
+
+  bool HasPrivateScopeToken() const override { return _gate.HasPrivateToken(); }
+  std::string AccessToken() const override { return _gate.AccessToken(); }
+  int32_t UserId() const override;
+  std::string LoginName() const override;
+  bool IsNetworkReachable() const override;
+
+ private:
+  OAuthGate& _gate;
+};
+
+}  // namespace Tessivar

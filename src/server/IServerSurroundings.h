@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Event.h"
+
+namespace Tessivar {
+
+// What the game server's client asks of the application around it: who is signed in, and whether there is a network.
+class IServerSurroundings {
+ public:
+  virtual ~IServerSurroundings() = default;
+
+  virtual bool HasPrivateScopeToken() const = 0;
+  virtual std::string AccessToken() const = 0;
+  virtual int32_t UserId() const = 0;  // of the web account; 0 for nobody
+  virtual std::string LoginName() const = 0;
+  Engine::Event<> OnUserDetailsUpdated;
+
+  virtual bool IsNetworkReachable() const = 0;
+  Engine::Event<bool> NetworkReachabilityDidChange;
+};
+
+}  // namespace Tessivar

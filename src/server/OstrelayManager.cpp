@@ -1,0 +1,37 @@
+#include "server/OstrelayManager.h"
+
+#include <algorithm>
+
+namespace Tessivar {
+
+void OstrelayManager::Initialize(const NetworkParameters& networkParameters,
+                                 std::shared_ptr<IServerSurroundings> surroundings) {
+  _surroundings = std::move(surroundings);
+  _serverConnection = std::make_unique<Tessivar::ServerConnection>(networkParameters, *_surroundings);
+  _authenticationWorkflow = std::make_unique<Tessivar::AuthenticationWorkflow>(*_serverConnection, *_surroundings);
+  _heartbeatWorkflow = std::make_unique<Tessivar::HeartbeatWorkflow>(*_serverConnection, *_authenticationWorkflow);
+}
+
+// What stands on others goes first; the connection says goodbye to the server at the end.
+void OstrelayManager::Dispose() {
+  _heartbeatWorkflow = nullptr;
+  _authenticationWorkflow = nullptr;
+  _serverConnection = nullptr;
+}
+
+void OstrelayManager::UnregisterModule(IOstrelayModule& module) {
+  auto found = std::find(_moduleList.begin(), _moduleList.end(), &module);
+  if (found != _moduleList.end()) _moduleList.erase(found);
+}
+
+void OstrelayManager::OnUpdate() {
+  if (!_serverConnection) return;
+  _serverConnection->Update();
+  _heartbeatWorkflow->Update();
+}
+
+void OstrelayManager::OnPaused(bool paused) {
+  if (_serverConnection) _serverConnection->HandlePause(paused);
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,20 @@
+#include "server/Server.h"
+
+#include "engine/scene/ComponentRegistry.h"
+#include "foundation/CoreApplication.h"
+#include "server/ApplicationSurroundings.h"
+#include "server/OstrelayManager.h"
+
+namespace Tessivar {
+
+void RegisterServer() {
+  Engine::ComponentRegistry::Add<OstrelayManager>("OstrelayManager");
+  auto& factories = CoreApplication::Factories();
+  factories.ostrelayManager = ComponentFactory<OstrelayManager>::Make();
+  factories.initializeOstrelay = [](OstrelayManager& manager, NetworkParameters& parameters) {
+    manager.Initialize(parameters,
+                       std::make_shared<ApplicationSurroundings>(*CoreApplication::Instance()->OAuthGate()));
+  };
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,349 @@
+#include "server/ServerConnection.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "foundation/CoreApplication.h"
+#include "foundation/EventManager.h"
+#include "foundation/QlorTester.h"
+#include "foundation/Reflection.h"
+#include "foundation/WebChecker.h"
+#include "server/HeartbeatWorkflow.h"
+#include "server/OstrelayHelper.h"
+
+namespace Tessivar {
+
+using Severity = QlorLogger::Severity;
+
+namespace {
+
+constexpr auto kModuleName = "ServerConnection";
+constexpr int32_t kMaxReconnectionAttempt = 10;
+constexpr double kDisconnectionDelay = 10, kProbeDelay = 5;
+
+// All that a client acts on; the other requests are only for the server.
+constexpr int32_t kReceivedNumbers[] = {404, 406, 407, 409, 413, 500, 503, 504, 505, 506, 508, 512, 514, 516, 517, 519,
+                                        520, 523, 525, 526, 530, 536, 537, 541, 547, 561, 563, 564, 565, 567, 568, 569,
+                                        601, 603, 604, 606, 608, 609, 611, 612, 614, 616, 621, 622, 652, 777};
+
+// Where the envelope carries a request of this kind.
+const google::protobuf::FieldDescriptor& MemberOf(const google::protobuf::Message& request) {
+  auto& members = *mm::Message::descriptor()->oneof_decl(0);
+  for (int i = 0; i < members.field_count(); ++i) {
+    if (members.field(i)->message_type() == request.GetDescriptor()) return *members.field(i);
+  }
+  throw std::invalid_argument(request.GetTypeName() + " is no request");
+}
+
+}  // namespace
+
+ServerConnection::ServerConnection(const Tessivar::NetworkParameters& parameters, IServerSurroundings& surroundings)
+    : _parameters(parameters),
+      _surroundings(surroundings),
+      _work(_context.get_executor()),
+      _thread([this] { _context.run(); }) {
+  surroundings.OnUserDetailsUpdated.Subscribe(this, [this] {
+    if (_surroundings.UserId() != _signedInUser) Disconnect(false);
+  });
+  surroundings.NetworkReachabilityDidChange.Subscribe(this, &ServerConnection::NetworkReachabilityDidChange);
+}
+
+ServerConnection::~ServerConnection() {
+  if (_link && _state == ConnectionState::Connected && !_isClosing) {
+    _link->CloseAfter(MakeFrame(std::make_unique<async::AsyncDisconnectRequest>()));
+  } else if (_link && !_isClosing) {
+    _link->Close();
+  }
+  _work.reset();
+  _thread.join();
+}
+
+// --- State
+
+void ServerConnection::SetState(ConnectionState state) {
+  if (_state == state) return;
+  bool wasConnected = std::exchange(_state, state) == ConnectionState::Connected;
+  QlorLogger::Info(kModuleName, [&] { return "ConnectionState: " + Engine::NameOf(state); });
+  if (wasConnected) {  // no answer will come any more
+    for (auto& call : std::exchange(_calls, {})) {
+      if (auto waiting = call.lock()) waiting->handlers.End();
+    }
+  }
+  auto* event = state == ConnectionState::FailedToConnect ? &FailedToConnectToServer
+                : state == ConnectionState::Connected     ? &ConnectedToServer
+                : wasConnected                            ? &DisconnectedFromServer
+                                                          : nullptr;
+  if (event) EventManager::QueueEvent(event->Capture());
+}
+
+void ServerConnection::Connect() {
+  if (!QlorTester::Test(_surroundings.HasPrivateScopeToken(), Severity::Error, kModuleName,
+                        "Trying to Connect without having a private scope token", 1)) {
+    return;
+  }
+  QlorLogger::Info(kModuleName, [&] { return "Connect  ConnectionState:" + Engine::NameOf(_state); });
+  _reconnectOnNetworkReached = false;
+  _disconnectionTimer.Stop();
+  if (_isClosing) {
+    _reconnectsWhenClosed = true;
+  } else if (_state > ConnectionState::NotConnected) {
+    QlorLogger::Warning(kModuleName, "Redundant Connect() attempt");
+  } else {
+    OpenLink();
+  }
+}
+
+void ServerConnection::OpenLink() {
+  DropLink();
+  // What the link tells on its own thread is done on the main one, as long as the link is this connection's.
+  auto queue = [self = Engine::Ref<ServerConnection>(this), number = _linkNumber](auto step) {
+    EventManager::QueueEvent([self, number, step = std::move(step)] {
+      if (self && self->_linkNumber == number) step(*self);
+    });
+  };
+  ServerLink::Listener listener;
+  listener.onOpened = [queue] { queue([](ServerConnection& me) { me.OnLinkOpened(); }); };
+  listener.onClosed = [queue](const std::string& reason) {
+    queue([reason](ServerConnection& me) { me.OnLinkClosed(reason); });
+  };
+  listener.onFrame = [queue](std::string_view content) {
+    auto packet = std::make_shared<mm::Packet>();
+    if (!packet->ParseFromArray(content.data(), static_cast<int>(content.size()))) {
+      return QlorLogger::Error(kModuleName, [&] { return fmt::format("{} bytes are no packet", content.size()); });
+    }
+    queue([packet](ServerConnection& me) { me.DispatchPacket(*packet); });
+  };
+  ServerLink::Target target{_parameters.HostName, _parameters.HostPort, _parameters.UseSSL,
+                            _parameters.PinPublicKeys()};
+  _link = std::make_shared<ServerLink>(_context, std::move(target), std::move(listener));
+  _link->Open();
+  SetState(ConnectionState::Connecting);
+}
+
+void ServerConnection::DropLink() {
+  if (_link) _link->Close();
+  _link = nullptr;
+  _isClosing = false;
+  ++_linkNumber;
+}
+
+void ServerConnection::OnLinkOpened() {
+  StopReconnecting();
+  SetState(ConnectionState::Connected);
+}
+
+void ServerConnection::OnLinkClosed(const std::string& reason) {
+  if (_isClosing) {
+    CloseConnection();
+    if (std::exchange(_reconnectsWhenClosed, false)) Reconnect();
+    return;
+  }
+  bool wasConnected = _state == ConnectionState::Connected;
+  DropLink();
+  if (wasConnected) {
+    QlorLogger::Warning(kModuleName, reason);
+    return HandleDisconnectedFromServer();
+  }
+  QlorLogger::Error(kModuleName, reason);
+  SetState(ConnectionState::FailedToConnect);
+}
+
+void ServerConnection::HandleDisconnectedFromServer() {
+  SetState(ConnectionState::NotConnected);
+  _surroundings.IsNetworkReachable() ? Reconnect() : void(_reconnectOnNetworkReached = true);
+}
+
+void ServerConnection::CloseConnection() {
+  QlorLogger::Info(kModuleName, "Close connection");
+  StopReconnecting();
+  _disconnectionTimer.Stop();
+  DropLink();
+  SetState(ConnectionState::NotConnected);
+}
+
+// --- Upkeep
+
+void ServerConnection::Update() {
+  if (_reconnectionTimer.HasRung()) TryToReconnect();
+  if (_disconnectionTimer.HasRung()) Disconnect(false);
+  if (_probeTimer.HasRung()) Probe();
+}
+
+void ServerConnection::Disconnect(bool disconnectedOnNetworkLoss) {
+  QlorLogger::Info(kModuleName, [&] { return "Disconnect  ConnectionState:" + Engine::NameOf(_state); });
+  _reconnectOnNetworkReached = disconnectedOnNetworkLoss;
+  _reconnectsWhenClosed = false;
+  StopReconnecting();
+  _disconnectionTimer.Stop();
+  if (_state <= ConnectionState::Connecting) return;
+  if (disconnectedOnNetworkLoss) return CloseConnection();
+  if (std::exchange(_isClosing, true)) return;
+  _link->CloseAfter(MakeFrame(std::make_unique<async::AsyncDisconnectRequest>()));
+}
+
+void ServerConnection::Reconnect() {
+  QlorLogger::Info(kModuleName, [&] { return "Reconnect  ConnectionState:" + Engine::NameOf(_state); });
+  if (IsReconnecting()) return;
+  _reconnectOnNetworkReached = false;
+  DropLink();
+  SetState(ConnectionState::NotConnected);
+  _reconnectionTimer.Start(_parameters.AutoReconnectDelay, Alarm::Repeat::Yes);
+  _disconnectionTimer.Stop();
+  // A server that ends links without a word is no better than one that refuses them: its attempts go on counting.
+  if (!std::exchange(_hasServerSpoken, false)) return;
+  _reconnectionAttempt = 0;
+  TryToReconnect();
+}
+
+void ServerConnection::TryToReconnect() {
+  if (_state == ConnectionState::Connecting) return;
+  if (!QlorTester::Test(_state != ConnectionState::Connected, Severity::Error, kModuleName,
+                        "Trying to reconnect while state is \"Connected\"", 3)) {
+    DropLink();
+    SetState(ConnectionState::NotConnected);
+  }
+  if (_reconnectionAttempt >= kMaxReconnectionAttempt) {
+    QlorLogger::Error(kModuleName, [&] {
+      return fmt::format("Can't reconnect to the server ({}/{})", _reconnectionAttempt, kMaxReconnectionAttempt);
+    });
+    StopReconnecting();
+    _reconnectionAttempt = 0;
+    return SetState(ConnectionState::FailedToConnect);
+  }
+  ++_reconnectionAttempt;
+  QlorLogger::Warning(kModuleName, [&] {
+    return fmt::format("Reconnection attempt ({}/{}) ConnectionState:{}", _reconnectionAttempt, kMaxReconnectionAttempt,
+                       Engine::NameOf(_state));
+  });
+  Connect();
+}
+
+void ServerConnection::DisconnectAfterDelay() {
+  QlorLogger::Info(kModuleName, [&] { return "DisconnectAfterDelay  ConnectionState:" + Engine::NameOf(_state); });
+  _reconnectOnNetworkReached = false;
+  if (!_disconnectionTimer.IsRunning()) _disconnectionTimer.Start(kDisconnectionDelay, Alarm::Repeat::No);
+}
+
+void ServerConnection::PreventFromDelayedDisconnection() {
+  QlorLogger::Info(kModuleName,
+                   [&] { return "PreventFromDelayedDisconnection  ConnectionState:" + Engine::NameOf(_state); });
+  QlorTester::Test(_state == ConnectionState::Connected, Severity::Warning, kModuleName,
+                   "There is no connection to keep");
+  _disconnectionTimer.Stop();
+}
+
+void ServerConnection::HandlePause(bool isPaused) {
+  QlorLogger::Info(
+      kModuleName, "HandlePause",
+      {{"isPaused", isPaused}, {"ConnectionState", _state}, {"disconnectedOnPause", _disconnectedOnPause}});
+  if (isPaused) {
+    if (_state <= ConnectionState::NotConnected && !IsReconnecting()) return;
+    _disconnectedOnPause = true;
+    return Disconnect(false);
+  }
+  if (!std::exchange(_disconnectedOnPause, false)) return;
+  if (_isClosing) {
+    _reconnectsWhenClosed = true;
+  } else if (_state <= ConnectionState::Connecting) {
+    Reconnect();
+  }
+}
+
+void ServerConnection::NetworkReachabilityDidChange(bool isNetworkReachable) {
+  QlorLogger::Info(kModuleName, [&] {
+    return fmt::format(
+        "NetworkReachabilityDidChange isNetworkReachable:{}  ConnectionState:{}  _disconnectedOnPause:{}  "
+        "_isNetworkReachable:{}",
+        isNetworkReachable, Engine::NameOf(_state), _disconnectedOnPause, _isNetworkReachable);
+  });
+  if (std::exchange(_isNetworkReachable, isNetworkReachable) == isNetworkReachable) return;
+  if (isNetworkReachable) {
+    if (_state <= ConnectionState::Connecting && _reconnectOnNetworkReached) Reconnect();
+  } else if (_state > ConnectionState::NotConnected || IsReconnecting()) {
+    Disconnect(true);
+  }
+}
+
+void ServerConnection::HeartbeatStateDidChange(HeartbeatState heartbeatState) {
+  QlorLogger::Info(kModuleName, [&] {
+    return fmt::format("HeartbeatStateDidChange heartbeatState:{}  ConnectionState:{}  _disconnectedOnPause:{}",
+                       Engine::NameOf(heartbeatState), Engine::NameOf(_state), _disconnectedOnPause);
+  });
+  if (heartbeatState == HeartbeatState::Disabled) return;  // it says nothing about the network
+  bool hasFailed = heartbeatState == HeartbeatState::Failure;
+  if (hasFailed) {
+    _probeCount = 0;
+    ProbeLater();
+  }
+  NetworkReachabilityDidChange(!hasFailed);
+}
+
+void ServerConnection::ProbeLater() {
+  ++_probeCount;
+  QlorLogger::Debug(kModuleName,
+                    [&] { return fmt::format("PingUntilResponse {}/{}", _probeCount, kMaxReconnectionAttempt); });
+  _probeTimer.Start(kProbeDelay, Alarm::Repeat::No);
+}
+
+void ServerConnection::Probe() {
+  auto goOn = Guarded([this] {
+    if (!_isNetworkReachable && _probeCount < kMaxReconnectionAttempt) ProbeLater();
+  });
+  auto succeed = Guarded([this] { NetworkReachabilityDidChange(true); });
+  CoreApplication::ExecuteRoutine(WebChecker::WebRequest(succeed, goOn));
+}
+
+// --- Messages
+
+std::string ServerConnection::MakeFrame(std::unique_ptr<google::protobuf::Message> request) {
+  mm::Packet packet;
+  packet.set_id(++_sentPacketsCount);
+  auto& message = *packet.mutable_payload();
+  auto& member = MemberOf(*request);
+  message.set_request_number(member.number());
+  message.GetReflection()->SetAllocatedMessage(&message, request.release(), &member);
+  LogMessage(Severity::Info, false, message);
+  return FrameReader::MakeFrame(packet.SerializeAsString());
+}
+
+int64_t ServerConnection::SendRequest(std::unique_ptr<google::protobuf::Message> request) {
+  if (CoreApplication::IsQuitting()) return -1;
+  std::string frame = MakeFrame(std::move(request));
+  bool isConnected = QlorTester::Test(
+      _state == ConnectionState::Connected && !_isClosing, Severity::Error, kModuleName,
+      [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _sentPacketsCount); }, 5);
+  if (isConnected) _link->Write(std::move(frame));
+  return _sentPacketsCount;
+}
+
+void ServerConnection::DispatchPacket(const mm::Packet& packet) {
+  _hasServerSpoken = true;
+  auto& message = packet.payload();
+  bool isError = message.has_error_request() || message.has_async_connection_error_request();
+  LogMessage(isError ? Severity::Error : Severity::Info, true, message);
+  auto* request = OstrelayHelper::GetRequestByMessage(message);
+  auto* known = std::find(std::begin(kReceivedNumbers), std::end(kReceivedNumbers), message.request_number());
+  if (!request || known == std::end(kReceivedNumbers)) {
+    return QlorTester::ReportWarning(
+        kModuleName,
+        [&] { return fmt::format("Unknown Message Received (request_number:{})", message.request_number()); }, 6);
+  }
+  if (message.error_request().code() == async::DUPLICATE_SESSION) Disconnect(false);
+  auto received = _received.find(request->GetTypeName());
+  if (received != _received.end()) received->second->Raise(*request, packet.id());
+}
+
+// Logs travel in reports: who may sign in stays out of them.
+void ServerConnection::LogMessage(Severity severity, bool isReceived, const mm::Message& message) {
+  QlorLogger::Log(severity, kModuleName, [&] {
+    Reflection::Exclusions excluded{"pass", "password", "partner_token", "session", "device"};
+    if (!QlorLogger::IsDebugBuild()) excluded.insert("data");
+    auto* request = OstrelayHelper::GetRequestByMessage(message);
+    return fmt::format("{} #{} {}\n{}", isReceived ? "  <-" : "->  ", message.request_number(),
+                       request ? request->GetDescriptor()->name() : "null",
+                       request ? Reflection::PrettyPrintFromMessage(*request, excluded) : "");
+  });
+}
+
+}  // namespace Tessivar

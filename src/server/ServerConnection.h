@@ -1,0 +1,167 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <thread>
+#include <vector>
+
+#include "engine/core/EnumNames.h"
+#include "foundation/QlorLogger.h"
+#include "server/Alarm.h"
+#include "server/IServerSurroundings.h"
+#include "server/Protocol.h"
+#include "server/ServerLink.h"
+#include "webservices/NetworkParameters.h"
+
+namespace Tessivar {
+
+enum class HeartbeatState : int32_t;
+
+// The application's one connection to the game server. It sends requests, hands over what comes, and keeps the link:
+// a lost one is opened again, a paused or signed-out application has none.
+//
+// All of it is for the main thread; only the link itself works on another one. Events are raised a frame after what
+// they tell of.
+class ServerConnection : public Engine::Entity {
+ public:
+  enum class ConnectionState : int32_t { FailedToConnect = -1, NotConnected, Connecting, Connected };
+
+  ServerConnection(const Tessivar::NetworkParameters& parameters, IServerSurroundings& surroundings);
+  // Says goodbye to the server, which takes a second at most.
+  ~ServerConnection() override;
+
+  const Tessivar::NetworkParameters& NetworkParameters() const { return _parameters; }
+  ConnectionState State() const { return _state; }
+  Engine::Event<> ConnectedToServer, DisconnectedFromServer, FailedToConnectToServer;
+
+  void Connect();
+  // After the network was lost the server isn't told, and the link is opened again with the network.
+  void Disconnect(bool disconnectedOnNetworkLoss);
+  // Ten attempts at most.
+  void Reconnect();
+  // When the user leaves the online screens: ten seconds later, unless somebody needs the link again.
+  void DisconnectAfterDelay();
+  void PreventFromDelayedDisconnection();
+  void HandlePause(bool isPaused);
+  void NetworkReachabilityDidChange(bool isNetworkReachable);
+  void HeartbeatStateDidChange(HeartbeatState heartbeatState);
+  // The account that this link is signed in with: with another one it has to be a new link.
+  void SetSignedInUser(int32_t userId) { _signedInUser = userId; }
+
+  // Sends any request of the protocol. Gives its packet's id, which the answer carries, too; -1 while the application
+  // quits.
+  template <class Request>
+  int64_t Send(Request request) {
+    return SendRequest(std::make_unique<Request>(std::move(request)));
+  }
+
+  // What the server sends, by its kind, with the packet's id: that of the request that it answers, or 0.
+  template <class Message>
+  Engine::Event<const Message&, int64_t>& Received() {
+    auto& event = _received[Message::descriptor()->full_name()];
+    if (!event) event = std::make_unique<ReceivedEvent<Message>>();
+    return static_cast<ReceivedEvent<Message>&>(*event).event;
+  }
+
+  // Sends a request and calls back once, with the first answer of one of these kinds or with the server's error. The
+  // handler takes each of them, by overloads. It is forgotten without a call when the link ends first.
+  template <class... Answers, class Request, class Handler>
+  void Ask(Request request, Handler handler);
+
+  // Once a frame.
+  void Update();
+
+ private:
+  struct ReceivedBase {
+    virtual ~ReceivedBase() = default;
+    virtual void Raise(const google::protobuf::Message& message, int64_t packetId) const = 0;
+  };
+  template <class Message>
+  struct ReceivedEvent : ReceivedBase {
+    Engine::Event<const Message&, int64_t> event;
+    void Raise(const google::protobuf::Message& message, int64_t packetId) const override {
+      event(static_cast<const Message&>(message), packetId);
+    }
+  };
+  // A request that waits for its answer.
+  struct Call {
+    int64_t packetId = -1;
+    Engine::Subscriptions handlers;
+  };
+  template <class Answer, class Handler>
+  void Await(const std::shared_ptr<Call>& call, const std::shared_ptr<Handler>& handler);
+
+  void SetState(ConnectionState state);
+  void OpenLink();
+  void DropLink();
+  void OnLinkOpened();
+  void OnLinkClosed(const std::string& reason);
+  void HandleDisconnectedFromServer();
+  void CloseConnection();
+  void StopReconnecting() { _reconnectionTimer.Stop(); }
+  bool IsReconnecting() const { return _reconnectionTimer.IsRunning(); }
+  void TryToReconnect();
+  // While the network seems lost: asks the web service whether it is.
+  void ProbeLater();
+  void Probe();
+
+  int64_t SendRequest(std::unique_ptr<google::protobuf::Message> request);
+  std::string MakeFrame(std::unique_ptr<google::protobuf::Message> request);
+  void DispatchPacket(const mm::Packet& packet);
+  static void LogMessage(QlorLogger::Severity severity, bool isReceived, const mm::Message& message);
+
+  const Tessivar::NetworkParameters _parameters;
+  IServerSurroundings& _surroundings;
+  ConnectionState _state = ConnectionState::NotConnected;
+  int64_t _sentPacketsCount = 0;
+  std::map<std::string, std::unique_ptr<ReceivedBase>> _received;
+  std::vector<std::weak_ptr<Call>> _calls;
+  int32_t _signedInUser = 0;
+
+  Alarm _reconnectionTimer, _disconnectionTimer, _probeTimer;
+  int32_t _reconnectionAttempt = 0, _probeCount = 0;
+  bool _disconnectedOnPause = false, _isNetworkReachable = true, _reconnectOnNetworkReached = false;
+  bool _isClosing = false, _reconnectsWhenClosed = false;
+  bool _hasServerSpoken = false;  // on the last link
+
+  asio::io_context _context;
+  asio::executor_work_guard<asio::io_context::executor_type> _work;
+  std::thread _thread;
+  std::shared_ptr<ServerLink> _link;
+  int32_t _linkNumber = 0;  // what an earlier link still tells is dropped
+};
+
+template <class... Answers, class Request, class Handler>
+void ServerConnection::Ask(Request request, Handler handler) {
+  auto call = std::make_shared<Call>();
+  auto shared = std::make_shared<Handler>(std::move(handler));
+  (Await<Answers>(call, shared), ...);
+  Await<async::ErrorRequest>(call, shared);
+  call->packetId = Send(std::move(request));
+  if (_state == ConnectionState::Connected && call->packetId >= 0) {
+    std::erase_if(_calls, [](auto& old) { return old.expired(); });
+    _calls.push_back(call);
+  } else {
+    call->handlers.End();
+  }
+}
+
+template <class Answer, class Handler>
+void ServerConnection::Await(const std::shared_ptr<Call>& call, const std::shared_ptr<Handler>& handler) {
+  call->handlers += Received<Answer>().Subscribe(this, [call, handler](const Answer& answer, int64_t packetId) {
+    if (packetId != call->packetId) return;
+    call->handlers.End();
+    (*handler)(answer);
+  });
+}
+
+}  // namespace Tessivar
+
+template <>
+struct Engine::EnumNames<Tessivar::ServerConnection::ConnectionState> {
+  using State = Tessivar::ServerConnection::ConnectionState;
+  static constexpr std::pair<std::string_view, State> kNames[] = {{"FailedToConnect", State::FailedToConnect},
+                                                                  {"NotConnected", State::NotConnected},
+                                                                  {"Connecting", State::Connecting},
+                                                                  {"Connected", State::Connected}};
+};

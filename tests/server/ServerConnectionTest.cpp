@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include "server/OstrelayHelper.h"
+#include "tests/support/GameClient.h"
+#include "tests/support/SelfSigned.h"
+
+using namespace Tessivar;
+using State = ServerConnection::ConnectionState;
+
+namespace {
+
+std::optional<GameServer::Account> AccountOf(const std::string& token) {
+  if (token == "token of Anna") return GameServer::Account{7, "Anna"};
+  if (token == "token of Ben") return GameServer::Account{8, "Ben"};
+  return {};
+}
+
+struct ServerConnectionTest : testing::Test {
+  GameServer server{AccountOf};
+  GameClients clients{server};
+  GameClients::Device anna = clients.Add("Anna", 7);
+
+  void SignIn() {
+    anna.Connection().Connect();
+    ASSERT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+  }
+  int CountOf(const std::string& request) const {
+    auto all = server.Received();
+    return static_cast<int>(std::count(all.begin(), all.end(), request));
+  }
+};
+
+TEST(FrameReaderTest, FindsFramesHoweverTheBytesCome) {
+  std::string stream = FrameReader::MakeFrame("one") + FrameReader::MakeFrame("") + FrameReader::MakeFrame("three");
+  for (size_t piece = 1; piece <= stream.size(); ++piece) {
+    FrameReader reader;
+    std::string found;
+    for (size_t at = 0; at < stream.size(); at += piece) {
+      EXPECT_TRUE(reader.Read(std::string_view(stream).substr(at, piece), [&](auto frame) {
+        found += frame;
+        found += ";";
+      }));
+    }
+    EXPECT_EQ(found, "one;;three;") << piece;
+  }
+  for (std::string_view length : {"\xff\xff\xff\xff", "\x01\x00\x00\x01"}) {
+    EXPECT_FALSE(FrameReader().Read({length.data(), 4}, [](auto) { ADD_FAILURE(); }));
+  }
+}
+
+TEST_F(ServerConnectionTest, SignsInAndKeepsItsSession) {
+  SignIn();
+  EXPECT_EQ(anna.Authentication().AuthenticatedPlayer()->w_w_w_id(), 7);
+  server.CutLinks();
+  ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
+  ASSERT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+  EXPECT_EQ(CountOf("AsyncAuthRequest"), 2);
+  EXPECT_FALSE(clients.log.Has("token of Anna")) << "secrets stay out of the log";
+}
+
+TEST_F(ServerConnectionTest, GivesUpAfterTenAttemptsAndCanBeAskedAgain) {
+  SignIn();
+  server.SetFaults({.connectsToRefuse = 1000});
+  server.CutLinks();
+  ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() < State::Connected; }));
+  clients.Sleep(80);
+  EXPECT_TRUE(clients.Await([&] { return clients.log.Has("Can't reconnect to the server (10/10)"); }));
+  EXPECT_EQ(anna.Connection().State(), State::FailedToConnect);
+  server.SetFaults({});
+  SignIn();
+}
+
+TEST_F(ServerConnectionTest, ClosesWithAGoodbyeWhilePausedAndComesBack) {
+  SignIn();
+  anna.Connection().HandlePause(true);
+  anna.Connection().HandlePause(false);  // before the link is closed
+  ASSERT_TRUE(clients.Await([&] { return CountOf("AsyncAuthRequest") == 2 && anna.IsSignedIn(); }));
+  EXPECT_EQ(CountOf("AsyncDisconnectRequest"), 1);
+  anna.Connection().DisconnectAfterDelay();
+  clients.Sleep(9);
+  EXPECT_EQ(anna.Connection().State(), State::Connected);
+  clients.Sleep(2);
+  EXPECT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
+  anna.Connection().HandlePause(false);
+  EXPECT_EQ(anna.Connection().State(), State::NotConnected) << "the pause is long over";
+}
+
+TEST_F(ServerConnectionTest, FollowsTheNetwork) {
+  SignIn();
+  anna.surroundings->SetReachable(false);
+  EXPECT_EQ(anna.Connection().State(), State::NotConnected);
+  anna.surroundings->SetReachable(true);
+  EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+}
+
+TEST_F(ServerConnectionTest, AnotherAccountNeedsAnotherLink) {
+  SignIn();
+  anna.surroundings->SignIn("Anna", 7);  // her record was fetched again
+  EXPECT_EQ(CountOf("AsyncDisconnectRequest"), 0);
+  anna.surroundings->SignIn("", 0);
+  EXPECT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
+}
+
+TEST_F(ServerConnectionTest, FiveUnansweredPingsAreALostNetwork) {
+  SignIn();
+  server.SetFaults({.swallowsPings = true});
+  clients.Sleep(16);
+  EXPECT_EQ(anna.manager.HeartbeatWorkflow()->State(), HeartbeatState::Unstable);
+  clients.Sleep(42);
+  EXPECT_TRUE(clients.log.Has("Unstable -> Failure"));
+  EXPECT_EQ(anna.Connection().State(), State::NotConnected);
+}
+
+TEST_F(ServerConnectionTest, DropsWhatMakesNoSenseAndReadsOn) {
+  SignIn();
+  mm::Packet bare, wrong;
+  bare.mutable_payload()->set_request_number(406);
+  wrong.mutable_payload()->set_request_number(406);
+  wrong.mutable_payload()->mutable_commit_action_request();
+  for (auto& packet : {bare, wrong}) server.Send(FrameReader::MakeFrame(packet.SerializeAsString()));
+  server.Send(FrameReader::MakeFrame("\xff\xff no packet"));
+  int errors = 0;
+  anna.Connection().Ask<async::ServerStatisticsRequest>(
+      async::AskServerStatisticsRequest(),
+      [&errors](const auto& answer) { errors += std::is_same_v<std::decay_t<decltype(answer)>, async::ErrorRequest>; });
+  EXPECT_TRUE(clients.Await([&] { return errors == 1; }));
+  EXPECT_TRUE(clients.log.Has("Unknown Message Received (request_number:406)"));
+  EXPECT_TRUE(anna.IsSignedIn());
+}
+
+TEST(SecureServerTest, TrustsOnlyThePinnedKey) {
+  SelfSigned identity(SelfSigned::NewRsaKey()), other(SelfSigned::NewRsaKey());
+  GameServer server(AccountOf, &identity);
+  server.SetFaults({.bytesAWrite = 3});
+  GameClients clients(server);
+  clients.parameters.UseSSL = true;
+  clients.parameters.HostPinPublicKeys = {other.PublicKey()};
+  auto stranger = clients.Add("Ben", 8);
+  stranger.Connection().Connect();
+  EXPECT_TRUE(clients.Await([&] { return stranger.Connection().State() == State::FailedToConnect; }));
+  clients.parameters.HostPinPublicKeys = {identity.PublicKey()};
+  auto anna = clients.Add("Anna", 7);
+  anna.Connection().Connect();
+  EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+}
+
+}  // namespace
