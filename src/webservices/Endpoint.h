@@ -16,8 +16,9 @@ namespace Tessivar {
 //                    oauthGate) {}
 //   };
 //
-//   UserBuddiesAddEndpoint(7).Execute([](const WebError* error) { ... });
+//   UserBuddiesAddEndpoint(7).Execute(Guarded(&Me::OnBuddyAdded));
 //
+// Whoever asked may be gone when the answer comes: hence the guard.
 // The result is read from the reply's "data", whose members it describes; see JsonFields.
 template <class TResult = void>
 class Endpoint : public BaseEndpoint {

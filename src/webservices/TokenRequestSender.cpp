@@ -21,12 +21,12 @@ bool TokenRequestSender::IsSending() const { return _exchange && !_exchange->IsF
 
 void TokenRequestSender::Reset() {
   ++_number;
-  _tokens.reset();
   if (auto exchange = std::exchange(_exchange, nullptr)) exchange->Abort();
 }
 
 void TokenRequestSender::SendRequest(const Grant& grant, Completion onComplete, Completion onReset) {
   Reset();
+  _tokens.reset();
   auto reply = std::make_shared<Reply>();
   auto complete = Guarded([this, number = _number, reply, onComplete, onReset] {
     Complete(number, std::move(*reply), onComplete, onReset);

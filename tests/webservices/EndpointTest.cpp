@@ -39,7 +39,7 @@ TEST_F(EndpointTest, EveryBadReplyIsOneClearError) {
   std::string deep = R"({"data": )" + std::string(1'000'000, '[') + std::string(1'000'000, ']') + "}";
   struct {
     int status;
-    std::string body, error;
+    std::string body, error, headers = "";
   } cases[] = {
       {200, R"({"data": {"total": 1, "buddies": [{"id": 7, "login_name": "ann"}]}})", "ok"},
       {200, R"({"error": false, "data": null, "more": 1.5})", "ok"},
@@ -55,9 +55,10 @@ TEST_F(EndpointTest, EveryBadReplyIsOneClearError) {
       {400, R"({"error": true, "status": 404})", "[400] request_failure"},
       {502, "<html>Bad gateway</html>", "[502] request_failure"},
       {500, "", "[500] request_failure"},
+      {200, "99\r\n{\"data\": ", "[-1] request_failure", "Transfer-Encoding: chunked\r\n"},  // cut in the middle
   };
-  for (auto& [status, body, error] : cases) {
-    server.On("/main/v1/user/me/buddies", {status, body});
+  for (auto& [status, body, error, headers] : cases) {
+    server.On("/main/v1/user/me/buddies", {status, body, headers});
     EXPECT_EQ(client.ResultOf(UserBuddiesGetListEndpoint(0, 0, client.gate.get())), error) << body.substr(0, 100);
   }
   for (auto& line : client.log.lines) EXPECT_LT(line.text.size(), 1500u);
