@@ -133,7 +133,7 @@ void CardCornerMeshManager::UpdateSprites(const Engine::Sprite& topLeft, const E
   }
 }
 
-void CardCornerMeshManager::OnUpdate() {
+void CardCornerMeshManager::OnLateUpdate() {
   if (!_cardController) return;
   Vec2 inner = Vec2(_cardController->CardSize()) / 2.0f - _cardController->DynamicFrameWidth;
   for (auto& outlet : _cornerOutlets) {

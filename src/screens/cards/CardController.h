@@ -51,7 +51,7 @@ class CardController : public Engine::Component, public Engine::SubmitHandler {
  protected:
   void OnCreated() override;
   void OnStarted() override;
-  void OnUpdate() override;
+  void OnLateUpdate() override;  // after the hand has placed the card
 
  private:
   struct Layer {
@@ -90,7 +90,7 @@ class CardCornerMeshManager : public Engine::Component {
 
  protected:
   void OnStarted() override;
-  void OnUpdate() override;
+  void OnLateUpdate() override;  // after the hand has placed the card
 
  private:
   struct CornerOutlet {

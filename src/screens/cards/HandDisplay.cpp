@@ -21,10 +21,10 @@ void HandDisplay::Describe(Engine::Fields& fields) { fields("cardTemplate", _car
 
 void HandDisplay::OnCreated() { _handLayout = Owner().Find<HandLayout>(); }
 
-// What happened while nobody listened is caught up with.
+// What happened while nobody saw it is not shown as a change.
 void HandDisplay::OnEnabled() {
   Listen();
-  (_hand ? _needsUpdate : _needsReload) = true;
+  _needsReload = true;
 }
 
 void HandDisplay::OnDisabled() { _subscriptions.End(); }

@@ -242,6 +242,7 @@ void GameScreen::FinishDeal() {
   _tableDeckContainer->SetActive(false);
   for (auto& seat : _playerControllers) seat->SetDisplayCardsCount(true);
   _cardSelector->Owner().SetActive(true);
+  _cardSelector->Refresh();  // nothing is seen of the cards before
   _localGameActionsController->Owner().SetActive(true);
 }
 
