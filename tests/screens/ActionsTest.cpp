@@ -139,21 +139,47 @@ TEST_F(ActionsTest, EveryEventOfTheBoundGameIsAnnouncedOnce) {
   EXPECT_EQ(announced, 1);
 }
 
-TEST_F(ActionsTest, AMessageIsLostWhileTheSlipMovesButNeverForGood) {
+TEST_F(ActionsTest, AnAnswerStaysAsLongAsItIsTrueAndANoticeUntilItIsDismissed) {
+  RunSteps();
+  Bar().SetGameController(controller);
   auto& slip = table.driver.Get<LocalPlayerMessageController>("message");
-  auto text = [&] { return AppDriver::TextOf(table.driver.Get("message/words")); };
-  slip.DisplayMessage("first");
+  auto shown = [&] {
+    auto* words = table.driver.Find("message/Slip/words");
+    return words ? AppDriver::TextOf(*words) : "";
+  };
+  auto shownAfter = [&](int frames) {
+    table.driver.Step(frames);
+    return shown();
+  };
+  auto text = [](const char* key) { return CoreApplication::Instance()->LocalizationManager()->GetLocalizedText(key); };
+  Selection().Clear();
+  Bar().OnWhyButtonClicked();
+  EXPECT_EQ(shownAfter(5), text("Why.NothingSelected"));
+  Selection().AddCard(*controller->CurrentPlayer()->Hand().Cards().begin());
+  EXPECT_EQ(shownAfter(5), "");
+
+  Selection().Clear();
+  Bar().OnWhyButtonClicked();
   table.driver.Step();
-  slip.DisplayMessage("second");
-  EXPECT_EQ(text(), "first");
-  table.driver.Step(20);
-  slip.DisplayMessage("third");
-  EXPECT_EQ(text(), "third");
+  const RulesEngine::Card* highest = nullptr;
+  for (auto* card : controller->CurrentPlayer()->Hand().Cards()) highest = card;
+  Selection().AddCard(highest);  // untrue before it has risen, and another one is asked for
+  Bar().OnWhyButtonClicked();
+  EXPECT_EQ(shownAfter(12), text("Why.MustPlayM1"));
+
+  slip.DisplayMessage("a notice");
+  EXPECT_EQ(shownAfter(12), "a notice");
+  Selection().Clear();
+  EXPECT_EQ(shownAfter(5), "a notice");
+  table.driver.Tap("Slip");
+  EXPECT_EQ(shownAfter(5), "");
+
+  slip.DisplayMessage("cut short");
+  table.driver.Step();
   using Tessivar::AnimationManager;
-  table.driver.Get<AnimationManager>("Table").Clear(AnimationManager::AllAnimations);  // before it has begun to move
-  table.driver.Step();
-  slip.DisplayMessage("fourth");
-  EXPECT_EQ(text(), "fourth");
+  table.driver.Get<AnimationManager>("Table").Clear(AnimationManager::AllAnimations);
+  slip.DisplayMessage("another");
+  EXPECT_EQ(shownAfter(12), "another");
 }
 
 TEST_F(ActionsTest, TheMenusEntriesReactOnlyWhileItIsOpen) {
@@ -161,6 +187,11 @@ TEST_F(ActionsTest, TheMenusEntriesReactOnlyWhileItIsOpen) {
   table.driver.Tap("toggle");
   table.driver.Step(6);
   EXPECT_TRUE(table.CanPress("panel/quit"));
+  table.driver.Tap(Engine::Vec2(900, 300));  // the cloth
+  table.driver.Step(6);
+  EXPECT_FALSE(table.CanPress("panel/quit"));
+  table.driver.Tap("toggle");
+  table.driver.Step(6);
   table.driver.Tap("panel/scores");  // asks for the scores, and closes the menu
   table.driver.Step(6);
   EXPECT_FALSE(table.CanPress("panel/quit"));

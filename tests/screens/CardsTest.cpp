@@ -117,6 +117,19 @@ TEST_F(HandDisplayTest, FollowsWhatChangedWhileItWasSwitchedOff) {
   display.Owner().SetActive(true);
   table.driver.Step();
   EXPECT_EQ(display.AllCardControllers().size(), 3u);
+
+  auto places = [&] {
+    std::vector<float> all;
+    for (auto* view : display.AllCardControllers()) all.push_back(view->Transform().LocalPosition().x);
+    return all;
+  };
+  display.Owner().SetActive(false);
+  hand->SetCards(*HandOf({3, 7, 20, 40}));
+  display.Owner().SetActive(true);
+  table.driver.Step();
+  auto atOnce = places();
+  table.driver.Step(20);
+  EXPECT_EQ(places(), atOnce) << "a change that nobody saw is not played";
   display.SetHand(nullptr);
   EXPECT_FALSE(hand->HandDidChange().HasSubscribers());
 }

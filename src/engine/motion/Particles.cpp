@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/gtc/constants.hpp>
+#include <limits>
 
 #include "engine/scene/Fields.h"
 
@@ -11,10 +12,16 @@ namespace {
 
 constexpr float kAppears = 0.15f, kFades = 0.5f;  // shares of its life
 constexpr size_t kMost = 1000;
+constexpr float kForever = std::numeric_limits<float>::infinity();
+constexpr float kComes = 0.15f, kBreath = 4, kBreathes = 0.1f;  // a lasting one: two times in seconds, and a share
 
 }  // namespace
 
 float Particles::Particle::Opacity() const {
+  if (life == kForever) {
+    float breath = 0.5f - 0.5f * std::cos(age / kBreath * glm::two_pi<float>());
+    return std::min(age / kComes, 1.0f) * (1 - kBreathes * breath);
+  }
   float share = age / life;
   return std::clamp(std::min(share / kAppears, (1 - share) / kFades), 0.0f, 1.0f);
 }
@@ -26,6 +33,7 @@ void Particles::Advance(float seconds, bool areSentOut, Vec2 area) {
     particle.position += particle.velocity * seconds;
   }
   std::erase_if(_all, [](auto& particle) { return particle.age >= particle.life; });
+  if (isLasting) return KeepOne(areSentOut);
 
   if (!areSentOut || rate <= 0) {
     _due = 1;  // the next time, the first one comes at once
@@ -34,6 +42,11 @@ void Particles::Advance(float seconds, bool areSentOut, Vec2 area) {
   // Those of a long frame come out all along it, not in one heap.
   _due += rate * seconds;
   for (; _due >= 1; --_due) SendOut((_due - 1) / rate, area);
+}
+
+void Particles::KeepOne(bool isKept) {
+  if (!isKept) return Clear();
+  if (_all.empty()) _all.push_back({{}, {}, 0, kForever, Chance(size), color.At(Chance({0, 1}))});
 }
 
 void Particles::SendOut(float age, Vec2 area) {
@@ -52,6 +65,7 @@ void Particles::Describe(Fields& fields) {
   fields("size", size);
   fields("gravity", gravity);
   fields("color", color);
+  fields("lasting", isLasting);
 }
 
 }  // namespace Engine

@@ -24,18 +24,20 @@ class Particles {
   Vec2 life{1, 1};
   Vec2 speed{0, 0};  // away from the middle
   Vec2 size{10, 10};
-  Vec2 gravity{0, 0};  // speed gained in a second
-  Gradient color;      // each takes one of its colours
+  Vec2 gravity{0, 0};      // speed gained in a second
+  Gradient color;          // each takes one of its colours
+  bool isLasting = false;  // a single one, in the middle, that stays for as long as they are sent out, and breathes
 
   // New ones come out anywhere in the ellipse that fills an area of this size around the origin.
   void Advance(float seconds, bool areSentOut, Vec2 area);
   void Clear() { _all.clear(); }
   const std::vector<Particle>& All() const { return _all; }
 
-  void Describe(Fields& fields);  // "rate", "life", "speed", "size", "gravity", "color"
+  void Describe(Fields& fields);  // "rate", "life", "speed", "size", "gravity", "color", "lasting"
 
  private:
   void SendOut(float age, Vec2 area);
+  void KeepOne(bool isKept);
   float Chance(Vec2 range) { return std::uniform_real_distribution(range.x, range.y)(_random); }
 
   std::vector<Particle> _all;

@@ -1,6 +1,7 @@
 #include "screens/cards/CardAnimationsController.h"
 
 #include "engine/core/EnumNames.h"
+#include "engine/drawing/CanvasGroup.h"
 #include "engine/scene/Fields.h"
 #include "foundation/QlorLogger.h"
 #include "screens/application/TessivarApplicationDelegate.h"
@@ -143,6 +144,22 @@ CardAnimationsController::Animation CardAnimationsController::MakeHandDisappearA
   queue->AddAnimation(std::make_shared<LambdaAnimation>("Make Hand Disappear - Scale down",
                                                         _movingCardAnimationDuration * kShare, shrink, Timing::Linear));
   return queue;
+}
+
+CardAnimationsController::Animation CardAnimationsController::MakeCardsFadeAnimation(
+    const CardControllers& cardControllers) {
+  auto& cards = Engine::Object::Create("Fading cards", &Owner());
+  Ref<Engine::CanvasGroup> group = &cards.Add<Engine::CanvasGroup>();
+  for (auto* view : cardControllers) view->Owner().SetParent(&cards);
+  return std::make_shared<LambdaAnimation>(
+      "Cards fade", 0.15f, nullptr,
+      [group](LambdaAnimation&, float progress) {
+        if (group) group->SetAlpha(1 - progress);
+      },
+      [group](AnimationBase&, bool) {
+        if (group) group->Owner().Remove();
+      },
+      Timing::EaseIn);
 }
 
 // --- Giving

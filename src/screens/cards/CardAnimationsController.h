@@ -31,6 +31,8 @@ class CardAnimationsController : public Engine::Component {
                                                   CardsCompletion completion);
   // The hand before it makes room.
   Animation MakeHandDisappearAnimation(HandDisplay& handDisplay);
+  // Cards that nobody needs any more.
+  Animation MakeCardsFadeAnimation(const CardControllers& cardControllers);
 
   Animation MakeCardGivingFromLocalPlayerToPlayerControllerAnimation(CardController& cardController,
                                                                      PlayerController& recipientController,

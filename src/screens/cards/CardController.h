@@ -51,7 +51,7 @@ class CardController : public Engine::Component, public Engine::SubmitHandler {
  protected:
   void OnCreated() override;
   void OnStarted() override;
-  void OnLateUpdate() override;  // after the hand has placed the card
+  void OnUpdate() override;
 
  private:
   struct Layer {

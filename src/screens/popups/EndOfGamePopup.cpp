@@ -21,7 +21,7 @@ void EndOfGamePopup::OnStarted() {
   _scoreDetails = &_scoreDetailsTemplate.Instantiate(_scoreDetailsContainer.Get());
   _scoreDetails->OnCloseButtonClicked.Subscribe(this, &EndOfGamePopup::Flip);
   _scorePodium = &_scorePodiumTemplate.Instantiate(_scorePodiumContainer.Get());
-  _scorePodium->OnScoreDetailsButtonClicked.Subscribe(this, &EndOfGamePopup::Flip);
+  _scorePodium->OnScoreDetailsButtonClicked.Subscribe(this, &EndOfGamePopup::ShowPoints);
   _scorePodium->OnQuitButtonClicked.Subscribe(this, [this] { CloseFor(OnQuitButtonClicked); });
   _scorePodium->OnRematchButtonClicked.Subscribe(this, [this] { CloseFor(OnRematchButtonClicked); });
   // It turns in space.
@@ -39,6 +39,12 @@ void EndOfGamePopup::Fill() {
   if (_playerGameDatas.empty()) return;
   _scoreDetails->DisplayScore(_playerGameDatas);
   _scorePodium->DisplayPodium(_playerGameDatas);
+}
+
+void EndOfGamePopup::ShowPoints() {
+  Flip();
+  _scoreDetails->SlideIn(0.2f);  // when the board has turned half round
+  TessivarApplicationDelegate::PlaySound("pearls-colliding");
 }
 
 void EndOfGamePopup::OnBack() { _animator->State() == "Points" ? Flip() : CloseFor(OnQuitButtonClicked); }

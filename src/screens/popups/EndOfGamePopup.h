@@ -20,6 +20,7 @@ class EndOfGamePopup : public Engine::Component {
  private:
   void Fill();
   void Flip() { _animator->SetTrigger("Flip"); }
+  void ShowPoints();
   void CloseFor(const Engine::Event<>& choice);
 
   Engine::Template<ScorePodium> _scorePodiumTemplate;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/AvatarManager.h"
 #include "screens/application/TessivarApplicationDelegate.h"
@@ -11,6 +12,8 @@
 namespace Tessivar {
 
 namespace {
+
+constexpr float kBetweenSets = 0.06f;  // seconds
 
 const AssetBinder& Binder() { return *TessivarApplicationDelegate::Instance()->assetBinder; }
 
@@ -42,6 +45,14 @@ void ScoreLine::AddScoreBalls(const Engine::Template<ScoreBall>& ball, const std
   for (uint32_t score : scores) ball.Instantiate(_content.Get()).Init(score, sprite);
 }
 
+void ScoreLine::Pose(const Engine::AnimationClip& pearlClip, const Engine::AnimationClip& totalClip, float time) {
+  for (size_t set = 0; set < _content->ChildCount(); ++set) {
+    pearlClip.Sample(_content->Child(set), time);
+    time -= kBetweenSets;
+  }
+  totalClip.Sample(_totalPlate->Owner(), time - pearlClip.Length());
+}
+
 void ScoreLine::AddTotal(uint32_t total) { _totalScore->SetText(std::to_string(total)); }
 
 void ScoreLine::AddAvatar(AssetBinder::PlayerType type, int32_t quenlorId, AssetBinder::ColorType color) {
@@ -66,6 +77,8 @@ void ScoreDetails::Describe(Engine::Fields& fields) {
   fields("setNumbers", _setNumbers);
   fields("scrollView", _scrollView);
   fields("abacus", _abacusContent);
+  fields("pearlClip", _pearlClip);
+  fields("totalClip", _totalClip);
   fields("OnCloseClicked", &ScoreDetails::OnCloseClicked);
 }
 
@@ -96,6 +109,21 @@ void ScoreDetails::DisplayScore(const PlayerGameDatas& playerGameDatas) {
     _setNumber.Instantiate(_setNumbers.Get()).SetText(std::to_string(set));
   }
   FitContent();
+}
+
+void ScoreDetails::SlideIn(float delay) {
+  _stringing.Stop();
+  _stringing = StartRoutine(StringPearls(delay));
+}
+
+Engine::Routine ScoreDetails::StringPearls(float delay) {
+  float end =
+      _pearlClip->Length() + _totalClip->Length() + kBetweenSets * static_cast<float>(_setNumbers->ChildCount());
+  for (float time = -delay; time < end; time += Engine::World::Current().DeltaTime()) {
+    for (auto& line : _lines) line->Pose(*_pearlClip, *_totalClip, time);
+    co_await Engine::NextFrame();
+  }
+  for (auto& line : _lines) line->Pose(*_pearlClip, *_totalClip, end);
 }
 
 // The pearls and the view change their width when the device is turned.

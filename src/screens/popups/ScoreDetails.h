@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/drawing/Image.h"
+#include "engine/motion/AnimationClip.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -32,6 +33,8 @@ class ScoreLine : public Engine::Component {
   void AddAvatar(AssetBinder::PlayerType type, int32_t quenlorId, AssetBinder::ColorType color);
   // In the player's colour.
   void AddName(const std::string& name, AssetBinder::ColorType color);
+  // One pearl after another, then the total.
+  void Pose(const Engine::AnimationClip& pearlClip, const Engine::AnimationClip& totalClip, float time);
   void Describe(Engine::Fields& fields) override;
 
  private:
@@ -49,6 +52,8 @@ class ScoreDetails : public Engine::Component {
   Engine::Event<> OnCloseButtonClicked;
   // Once.
   void DisplayScore(const PlayerGameDatas& playerGameDatas);
+  // Strings the pearls, set by set, as soon as they are seen: some seconds from now.
+  void SlideIn(float delay);
   void OnCloseClicked() { OnCloseButtonClicked(); }
   void Describe(Engine::Fields& fields) override;
 
@@ -61,12 +66,15 @@ class ScoreDetails : public Engine::Component {
 
  private:
   void FitContent();
+  Engine::Routine StringPearls(float delay);
 
   Engine::Template<ScoreBall> _ball;
   Engine::Template<Engine::Label> _setNumber;
   Engine::Ref<Engine::ScrollView> _scrollView;
   Engine::Ref<Engine::Object> _abacusContent, _setNumbers;
   std::vector<Engine::Ref<ScoreLine>> _lines;
+  Engine::Asset<Engine::AnimationClip> _pearlClip, _totalClip;
+  Engine::RoutineHandle _stringing;
   Engine::Vec2 _fittedWidths{-1};  // of all pearls and of the view
 };
 

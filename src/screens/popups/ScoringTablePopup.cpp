@@ -22,6 +22,7 @@ void ScoringTablePopup::OnStarted() {
   _scoreDetails->OnCloseButtonClicked.Subscribe(popup, [popup] { popup->Close("ScoringTablePopup"); });
   popup->closed.Subscribe(this, [this] { OnCloseButtonClicked(); });
   if (!_playerGameDatas.empty()) _scoreDetails->DisplayScore(_playerGameDatas);
+  _scoreDetails->SlideIn(0.1f);
   TessivarApplicationDelegate::PlaySound("pearls-colliding");
 }
 

@@ -24,6 +24,7 @@ void PlayerController::Describe(Engine::Fields& fields) {
   fields("cardsCountImage", _cardsCountBackgroundImage);
   fields("cardsCount", _cardsCountLabel);
   fields("cardOrigin", _cardControllerOrigin);
+  fields("passPlace", _passPlace);
   fields("cardsCountBackgrounds", _cardsCountBackgrounds);
   fields("glowingEffects", _glowingEffects);
   fields("sparks", _sparks);
@@ -41,7 +42,10 @@ void PlayerController::Describe(Engine::Fields& fields) {
   fields("highlightSpeed", _highlighAnimationSpeed);
 }
 
-void PlayerController::OnEnabled() { UpdatePresenceSubscription(); }
+void PlayerController::OnEnabled() {
+  Transform().SetLocalScale(Engine::Vec3(_isCurrentPlayer ? _highlightedScale : 1));  // it may have been on its way
+  UpdatePresenceSubscription();
+}
 
 void PlayerController::OnStarted() {
   SetIsLocalPlayer(_isLocalPlayer);

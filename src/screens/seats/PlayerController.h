@@ -31,6 +31,8 @@ class PlayerController : public Engine::Component {
 
   // Where cards come from and go to.
   Engine::Object& CardControllerOrigin() const { return *_cardControllerOrigin; }
+  // Beside the seat: where it is said that the player passes.
+  Engine::Object& PassPlace() const { return *_passPlace; }
   PlayerClockController* Clock() const { return _playerClockController.Get(); }
   void Describe(Engine::Fields& fields) override;
 
@@ -59,7 +61,7 @@ class PlayerController : public Engine::Component {
 
   bool _isLocalPlayer = false, _displayCardsCount = true;
   Engine::Ref<Engine::Label> _playerNameLabel, _scoreLabel, _cardsCountLabel;
-  Engine::Ref<Engine::Object> _cardsCountContainer, _cardControllerOrigin, _knot, _infosContainer;
+  Engine::Ref<Engine::Object> _cardsCountContainer, _cardControllerOrigin, _passPlace, _knot, _infosContainer;
   Engine::Ref<Engine::Image> _cardsCountBackgroundImage, _background, _portrait, _overlay, _avatarOverlay;
   std::vector<CardsCountBackground> _cardsCountBackgrounds;
   std::vector<Engine::Ref<Engine::ParticleEffect>> _glowingEffects;

@@ -28,7 +28,9 @@ void BackMenu::Describe(Engine::Fields& fields) {
   fields("settings", _settings);
   fields("rules", _rules);
   fields("covers", _coveredFocusable);
+  fields("outside", _outside);
   fields("animationDuration", _animationDuration);
+  fields("OnOutsideClicked", &BackMenu::OnOutsideClicked);
   fields("OnToggleDisplayClicked", &BackMenu::OnToggleDisplayClicked);
   fields("OnQuitClicked", &BackMenu::OnQuitClicked);
   fields("OnSettingsClicked", &BackMenu::OnSettingsClicked);
@@ -104,6 +106,7 @@ void BackMenu::UpdatePosition(bool animated) {
   _optionsGroup->SetInteractable(_expanded);
   for (auto* entry : _optionsGroup->Owner().FindAllInChildren<Focusable>(true)) entry->SetEnabled(_expanded);
   if (_coveredFocusable) _coveredFocusable->SetEnabled(!_expanded);
+  if (_outside) _outside->SetActive(_expanded);
 }
 
 void BackMenu::OnUpdate() {

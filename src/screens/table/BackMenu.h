@@ -17,6 +17,8 @@ class BackMenu : public Engine::Component {
   static constexpr auto kDisplayScoringTableRequestNotification = "DisplayScoringTableRequestNotification";
 
   void OnToggleDisplayClicked();
+  // Whatever lies there: it only closes the menu.
+  void OnOutsideClicked() { CollapseMenu(true); }
   void OnQuitClicked();
   void OnSettingsClicked();
   void OnRulesClicked();
@@ -44,6 +46,7 @@ class BackMenu : public Engine::Component {
   PopUpSlot<SettingsManager> _settings;
   PopUpSlot<PopUp> _rules;
   Engine::Ref<Focusable> _coveredFocusable;  // lies under the open menu
+  Engine::Ref<Engine::Object> _outside;      // all of the screen that it doesn't cover
   float _animationDuration = 1;
   bool _expanded = false;
   float _animationRatio = 0;

@@ -154,12 +154,13 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
   _gameControllerNotificationDispatcher.SetGameController(gameController);
   if (_animationManager) _animationManager->Clear(AnimationManager::AllAnimations);
   CloseGamePopups();
+  if (gameController) ShowSeatsAndActions(true);         // the game before may have ended
   _cardAnimationsController->Owner().DestroyChildren();  // cards that were in the air
-  if (!_cardSelector->Owner().IsActive()) FinishDeal();  // it was cut short
   CoreApplication::Instance()->NotificationCenter().PostNotification(
       GameScreenDidSwitchGameControllerNotification(this, gameController));
   UpdatePlayerControllersAndActions();
   UpdateTablePlayedHands();
+  if (!_cardSelector->Owner().IsActive()) FinishDeal();  // it was cut short
   EventManager::QueueEvent(this, &GameScreen::UpdateCommunityHubContent);
   StartListeningToNotifications();
   if (!gameController) return;
@@ -203,6 +204,7 @@ void GameScreen::StartListeningToNotifications() {
   ObserveMustPlay<MustGiveCardNotification>();
   Observe(&GameScreen::OnPlayerDidPlay);
   Observe(&GameScreen::OnPlayerDidPass);
+  Observe(&GameScreen::OnPlayerIsExpectedToGiveCard);
   Observe(&GameScreen::OnPlayerDidGiveCard);
   Observe(&GameScreen::OnPlayerDidReceiveCard);
   Observe(&GameScreen::OnGameTurnDidComplete);

@@ -95,6 +95,7 @@ class GameScreen : public Engine::Component {
   // --- Its moves
   void OnPlayerDidPlay(const PlayerDidPlayNotification& notification);
   void OnPlayerDidPass(const PlayerDidPassNotification& notification);
+  void OnPlayerIsExpectedToGiveCard(const PlayerIsExpectedToGiveCardNotification& notification);
   void OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notification);
   void OnPlayerDidReceiveCard(const PlayerDidReceiveCardNotification& notification);
   void OnGameTurnDidComplete(const GameTurnDidCompleteNotification& notification);
@@ -107,7 +108,9 @@ class GameScreen : public Engine::Component {
   void AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand);
   void AnimatePlayHand(const char* name, Hand::Combination combination, Animation flight);
   void ShowOnTable(const HandDisplay::CardControllers& cardControllers);
-  void AnimatePass();
+  void AnimatePass(PlayerController& seat);
+  void DismissMessage();
+  void ClearTrick();
   // Hands over the views of cards that the rules have just taken from the local hand; false when it did not show them.
   bool TakeLocalCards(RulesEngine::CardSet cards, const std::function<void(const HandDisplay::CardControllers&)>& use);
   void AnimateCardsDealing();
@@ -122,6 +125,7 @@ class GameScreen : public Engine::Component {
   void OnScoringTableRequest(const Notification&) { DisplayScoringTable(); }
   void DisplayPassAndPlayTurnPopup(Player* player);
   void CloseGamePopups();
+  void ShowSeatsAndActions(bool areShown);
   void DisplayScoringTable();
   void DisplayEndGameScreen();
   void AddToLeaderboards(const GameControllerNotification& notification);

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "engine/scene/World.h"
+#include "foundation/Text.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/table/GameScreen.h"
 
@@ -131,11 +132,29 @@ void GameScreen::OnPlayerDidPass(const PlayerDidPassNotification& notification) 
   if (!isLocal) AddDelayAnimation();
   _animationManager->QueueAnimation(Sound("Play Pass Sound", "knock-knock-wood"));
   bool showsPopup = !isLocal && !TessivarApplicationDelegate::FastAnimation();
-  if (showsPopup) AnimatePass();
+  if (showsPopup) AnimatePass(PlayerControllerForPlayer(notification.Player()));
   _animationManager->QueueAnimation(LambdaAnimation::Pause("Pass pause", showsPopup ? 0.1f : 0.5f));
 }
 
 // --- Exchanging cards
+
+// Says who gives what, and why. It stays until the card has left, or arrived.
+void GameScreen::OnPlayerIsExpectedToGiveCard(const PlayerIsExpectedToGiveCardNotification& notification) {
+  auto *giver = notification.Context().CurrentPlayer(), *recipient = notification.Recipient();
+  bool isBest = notification.GiveBestCard();
+  if (IsLocal(giver)) {
+    auto* key = isBest ? "Gift.YourBestCard.Format" : "Gift.YourChoice.Format";
+    _localPlayerMessageController->DisplayMessage(Text(key, recipient->Name()));
+  } else if (IsLocal(recipient)) {
+    auto* key = isBest ? "Gift.BestCardForYou.Format" : "Gift.CardForYou.Format";
+    _localPlayerMessageController->DisplayMessage(Text(key, giver->Name()));
+  }
+}
+
+void GameScreen::DismissMessage() {
+  auto dismiss = Guarded([this] { _localPlayerMessageController->Dismiss(); });
+  _animationManager->QueueAnimation(LambdaAnimation::Step("Dismiss message", dismiss));
+}
 
 void GameScreen::OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notification) {
   bool isGiver = IsLocal(notification.Player());
@@ -149,12 +168,12 @@ void GameScreen::OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notifi
         _cardAnimationsController->MakeCardGivingFromLocalPlayerToPlayerControllerAnimation(*cardControllers.front(),
                                                                                             recipient, nullptr));
   };
-  if (isGiver && TakeLocalCards(RulesEngine::CardSet(notification.Card()), give)) return;
+  if (isGiver && TakeLocalCards(RulesEngine::CardSet(notification.Card()), give)) return DismissMessage();
   if (!IsLocal(notification.Recipient())) {
     _animationManager->QueueAnimation(
         _cardAnimationsController->MakeCardGivingFromPlayerControllerToPlayerControllerAnimation(
             giver, recipient, notification.Card(), nullptr));
-    return;
+    return DismissMessage();
   }
   // The card waits in the air until it belongs to the local hand.
   auto receive = [this](const HandDisplay::CardControllers& views) {
@@ -169,13 +188,25 @@ void GameScreen::OnPlayerDidReceiveCard(const PlayerDidReceiveCardNotification& 
   if (!IsLocal(notification.Player())) return;
   _animationManager->QueueAnimation(LambdaAnimation::Pause("Give Card Hand - Move cards to HandDisplay",
                                                            _cardAnimationsController->MovingCardAnimationDuration()));
+  DismissMessage();
 }
 
 void GameScreen::OnGameTurnDidComplete(const GameTurnDidCompleteNotification& notification) {
   TessivarApplicationDelegate::PlaySound("rope-sliding");
-  _handDisplay->SetHand(nullptr);
+  ClearTrick();
   auto winner = static_cast<size_t>(notification.WinnerIndex());
   _endOfTurnPopup->Display(*_animationManager, _gameController->PlayerGameDatas().at(winner));
+}
+
+// The rules have done with the cards; they are seen until the rope has come.
+void GameScreen::ClearTrick() {
+  auto leave = [this](const HandDisplay::CardControllers& cardControllers) {
+    _animationManager->PlayAnimation(_cardAnimationsController->MakeCardsFadeAnimation(cardControllers));
+  };
+  auto subscription = _handDisplay->HandDisplayWillRemoveCardControllers.Subscribe(this, leave);
+  _handDisplay->SetHand(nullptr);
+  _handDisplay->Refresh();
+  subscription.End();
 }
 
 // --- Dealing

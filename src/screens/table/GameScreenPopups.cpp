@@ -61,9 +61,11 @@ void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& noti
   }
 }
 
-void GameScreen::AnimatePass() {
+void GameScreen::AnimatePass(PlayerController& seat) {
   _passPopup.Close();
-  _passPopup.Open()->Display(*_animationManager);
+  auto& popup = *_passPopup.Open();
+  popup.Owner().SetParent(&seat.PassPlace(), false);
+  popup.Display(*_animationManager);
 }
 
 void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
@@ -83,6 +85,12 @@ void GameScreen::CloseGamePopups() {
   _endOfSetPopup.Close();
   _endOfTurnPopup->SetEnabled(false);
   if (_tutorial) _tutorial->Remove();
+  _localPlayerMessageController->Hide();
+}
+
+void GameScreen::ShowSeatsAndActions(bool areShown) {
+  for (auto& seat : _playerControllers) seat->Owner().SetActive(areShown);
+  _localGameActionsController->Owner().SetActive(areShown);
 }
 
 void GameScreen::DisplayScoringTable() {
@@ -103,6 +111,7 @@ void GameScreen::OnGameDidComplete(const GameDidCompleteNotification& notificati
   for (auto& seat : _playerControllers) seat->SetPlayerGameData({});
   _handDisplay->SetHand(nullptr);
   _cardSelector->SetHand(nullptr);
+  ShowSeatsAndActions(false);
   DisplayEndGameScreen();
   AddToLeaderboards(notification);
 }

@@ -111,41 +111,17 @@ void LocalGameActionsController::Reload(Player* currentPlayer) {
                GameController()->RemainingActionsToReplayCount() == 0;
   auto mustPlay = isDue ? currentPlayer->MustPlay() : std::nullopt;
   if (!mustPlay) return ShowActions(None);
-  if (HasFlag(*mustPlay, PlayType::Pass) || HasFlag(*mustPlay, PlayType::PlayHand) ||
-      HasFlag(*mustPlay, PlayType::PlayM1)) {
-    ShowActions(Standard);
-  } else if (HasFlag(*mustPlay, PlayType::GiveCard)) {
-    _mustAutoSelect = true;
-    ShowActions(Give);
-    SetAutoSelectIndex(0);
-    UpdateWithAutoSelection();
-  } else {
-    ShowActions(None);
-  }
-  UpdateEnabledButtons();
+  bool plays = HasFlag(*mustPlay, PlayType::Pass) || HasFlag(*mustPlay, PlayType::PlayHand) ||
+               HasFlag(*mustPlay, PlayType::PlayM1);
+  ShowActions(plays ? Standard : HasFlag(*mustPlay, PlayType::GiveCard) ? Give : None);
 }
 
-void LocalGameActionsController::OnMustPlay(const GameControllerNotification& notification) {
+void LocalGameActionsController::Announce(const GameControllerNotification& notification, Actions actions) {
   auto& context = notification.Context();
   if (context.GameController()->IsReplaying()) return;
   Unbind();
   Bind();
-  if (!IsLocal(context.CurrentPlayer())) return ShowActions(None);
-  ShowActions(Standard);
-  UpdateEnabledButtons();
-}
-
-void LocalGameActionsController::OnMustGiveCard(const MustGiveCardNotification& notification) {
-  auto& context = notification.Context();
-  if (context.GameController()->IsReplaying()) return;
-  Unbind();
-  Bind();
-  if (!IsLocal(context.CurrentPlayer())) return ShowActions(None);
-  _mustAutoSelect = true;
-  ShowActions(Give);
-  UpdateEnabledButtons();
-  SetAutoSelectIndex(0);
-  UpdateWithAutoSelection();
+  ShowActions(IsLocal(context.CurrentPlayer()) ? actions : None);
 }
 
 void LocalGameActionsController::OnExpectedToPlay(const PlayerIsExpectedToPlayNotification& notification) {
@@ -259,8 +235,15 @@ void LocalGameActionsController::OnWhyButtonClicked() {
 
 // --- The buttons
 
+// What appears has its state already: it would be seen to change.
 void LocalGameActionsController::ShowActions(Actions actions) {
   _currentActions = actions;
+  _mustAutoSelect = actions == Give;
+  if (_mustAutoSelect) {
+    SetAutoSelectIndex(0);
+    UpdateWithAutoSelection();
+  }
+  if (actions != None) UpdateEnabledButtons();
   UpdateVisibleGroups();
 }
 

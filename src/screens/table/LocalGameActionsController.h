@@ -56,8 +56,9 @@ class LocalGameActionsController : public GameFollower {
     Engine::Vec2 anchorMin, anchorMax;
   };
 
-  void OnMustPlay(const GameControllerNotification& notification);
-  void OnMustGiveCard(const MustGiveCardNotification& notification);
+  void OnMustPlay(const GameControllerNotification& notification) { Announce(notification, Standard); }
+  void OnMustGiveCard(const MustGiveCardNotification& notification) { Announce(notification, Give); }
+  void Announce(const GameControllerNotification& notification, Actions actions);
   void OnExpectedToPlay(const PlayerIsExpectedToPlayNotification& notification);
   void OnFinishedReplaying(const FinishedReplayingNotification& notification);
   void OnQuickRules(const QuickRulesDidSelectCombinationsNotification& notification);

@@ -9,30 +9,62 @@ using PlayMode = AnimationLeaf::AnimationPlayMode;
 
 void LocalPlayerMessageController::Describe(Engine::Fields& fields) {
   fields("message", _messageLabel);
+  fields("answerSign", _answerSign);
+  fields("noticeSign", _noticeSign);
   fields("clip", _displayAnimationClip);
   fields("OnClick", &LocalPlayerMessageController::OnClick);
 }
 
 void LocalPlayerMessageController::OnEnabled() {
-  WhileEnabled(CoreApplication::Instance()->NotificationCenter().AddObserver(
-      this, LocalPlayerMessageNotification::identifier,
-      &LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification));
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  WhileEnabled(center.AddObserver(this, LocalPlayerMessageNotification::identifier,
+                                  &LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification));
+  auto dismiss = [this](const Notification&) { DismissAnswer(); };
+  for (auto* name : {LocalHumanPlayerCurrentCombinationDidChangeNotification::identifier,
+                     LocalHumanPlayerAllowedCombinationsDidChangeNotification::identifier}) {
+    WhileEnabled(center.AddObserver(this, name, NotificationHandler(dismiss)));
+  }
+}
+
+void LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification(
+    const LocalPlayerMessageNotification& notification) {
+  DisplayMessage(notification.Message());
+  _isAnswer = true;
+}
+
+void LocalPlayerMessageController::DismissAnswer() {
+  if (_isAnswer) Dismiss();
 }
 
 void LocalPlayerMessageController::DisplayMessage(const std::string& message) {
-  if (_animation) return;
-  _messageLabel->SetText(message);
-  Play("Display message", PlayMode::Forward);
+  _message = message;
+  _isAnswer = false;
 }
 
-void LocalPlayerMessageController::Dismiss() {
-  if (!_animation) Play("Dismiss", PlayMode::Backward);
+void LocalPlayerMessageController::Hide() {
+  Dismiss();
+  _isUp = false;
+  _displayAnimationClip->Sample(Owner(), 0);
+}
+
+// What changes while the slip moves is seen to when it has arrived.
+void LocalPlayerMessageController::OnUpdate() {
+  if (_animation || !_animationManager) return;
+  if (_isUp && _message != _shown) {
+    Play("Dismiss", PlayMode::Backward);
+  } else if (!_isUp && _message) {
+    _shown = *_message;
+    _messageLabel->SetText(_shown);
+    _answerSign->SetActive(_isAnswer);
+    _noticeSign->SetActive(!_isAnswer);
+    Play("Display message", PlayMode::Forward);
+  }
 }
 
 void LocalPlayerMessageController::Play(const char* name, PlayMode mode) {
-  if (!_animationManager) return;
   auto animation = std::make_shared<AnimatorAnimation>(name, Owner(), _displayAnimationClip);
   animation->PlayMode = mode;
+  _isUp = mode == PlayMode::Forward;
   _animation = animation.get();
   _animationManager->PlayAnimation(std::move(animation));
 }
