@@ -195,8 +195,9 @@ void TransformExtension::Show(Engine::Object& object, bool show) {
 }
 
 void TransformExtension::RemoveAllChildren(Engine::Object& object) {
-  while (object.ChildCount() > 0) {
-    auto& child = object.Child(object.ChildCount() - 1);
+  // Each once: an object that is ending keeps them.
+  for (size_t i = object.ChildCount(); i > 0; --i) {
+    auto& child = object.Child(i - 1);
     child.Remove();  // nobody sees it on its own
     child.SetParent(nullptr);
   }

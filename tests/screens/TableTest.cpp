@@ -124,6 +124,13 @@ TEST(TableTest, TheFirstDeckIsSeenBeforeItIsDealt) {
   EXPECT_NEAR(card.height, deck.height, 1);
 }
 
+TEST(TableTest, TheApplicationMayBeClosedDuringASecondDeal) {
+  TablePlayer table;
+  table.SetFast(true);
+  ASSERT_TRUE(table.PlayUntil([&] { return table.driver.IsThere("EndOfSet"); }));
+  ASSERT_TRUE(table.PlayUntil([&] { return table.driver.IsThere("DealtCard"); }));
+}
+
 TEST(TableTest, CardsAreTouchedWhereTheyAreSeen) {
   TablePlayer table;
   ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
