@@ -10,10 +10,16 @@ void OstrelayManager::Initialize(const NetworkParameters& networkParameters,
   _serverConnection = std::make_unique<Tessivar::ServerConnection>(networkParameters, *_surroundings);
   _authenticationWorkflow = std::make_unique<Tessivar::AuthenticationWorkflow>(*_serverConnection, *_surroundings);
   _heartbeatWorkflow = std::make_unique<Tessivar::HeartbeatWorkflow>(*_serverConnection, *_authenticationWorkflow);
+  _lobbyWorkflow =
+      std::make_unique<Tessivar::LobbyWorkflow>(*_serverConnection, *_authenticationWorkflow, *_surroundings);
+  _generalWorkflow = std::make_unique<Tessivar::GeneralWorkflow>();
+  _generalWorkflow->Init(*this);
 }
 
 // What stands on others goes first; the connection says goodbye to the server at the end.
 void OstrelayManager::Dispose() {
+  _generalWorkflow = nullptr;
+  _lobbyWorkflow = nullptr;
   _heartbeatWorkflow = nullptr;
   _authenticationWorkflow = nullptr;
   _serverConnection = nullptr;

@@ -4,18 +4,11 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "server/GeneralWorkflow.h"
 #include "server/HeartbeatWorkflow.h"
+#include "server/LobbyWorkflow.h"
 
 namespace Tessivar {
-
-class OstrelayManager;
-
-// A part of the client that takes what it needs from the manager, and subscribes there.
-class IOstrelayModule {
- public:
-  virtual ~IOstrelayModule() = default;
-  virtual void Init(OstrelayManager& manager) = 0;
-};
 
 // The game server's client: a connection and what goes on over it. It lives beside the application, which gives it its
 // parameters once. Until then, and after the end, there is none of its parts.
@@ -27,6 +20,8 @@ class OstrelayManager : public Engine::Component {
   Tessivar::ServerConnection* ServerConnection() const { return _serverConnection.get(); }
   Tessivar::AuthenticationWorkflow* AuthenticationWorkflow() const { return _authenticationWorkflow.get(); }
   Tessivar::HeartbeatWorkflow* HeartbeatWorkflow() const { return _heartbeatWorkflow.get(); }
+  Tessivar::LobbyWorkflow* LobbyWorkflow() const { return _lobbyWorkflow.get(); }
+  Tessivar::GeneralWorkflow* GeneralWorkflow() const { return _generalWorkflow.get(); }
 
   void RegisterModule(IOstrelayModule& module) { _moduleList.push_back(&module); }
   void UnregisterModule(IOstrelayModule& module);
@@ -44,6 +39,8 @@ class OstrelayManager : public Engine::Component {
   std::unique_ptr<Tessivar::ServerConnection> _serverConnection;
   std::unique_ptr<Tessivar::AuthenticationWorkflow> _authenticationWorkflow;
   std::unique_ptr<Tessivar::HeartbeatWorkflow> _heartbeatWorkflow;
+  std::unique_ptr<Tessivar::LobbyWorkflow> _lobbyWorkflow;
+  std::unique_ptr<Tessivar::GeneralWorkflow> _generalWorkflow;
   std::vector<IOstrelayModule*> _moduleList;
 };
 
