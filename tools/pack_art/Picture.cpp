@@ -101,6 +101,24 @@ std::array<float, 4> ReadBorders(const pugi::xml_node& root) {
 
 }  // namespace
 
+Cells FilledCells(const Picture& picture) {
+  constexpr int kReach = 12;  // of the smallest version's texels
+  Cells cells{};
+  for (const Texels* part : {&picture.plain, &picture.tinted}) {
+    for (int y = 0; y < part->height; ++y) {
+      int lowest = std::max(0, y - kReach) * kCells / part->height;
+      int highest = std::min(part->height - 1, y + kReach) * kCells / part->height;
+      for (int x = 0; x < part->width; ++x) {
+        if (part->data[size_t(y) * part->width + x] == 0) continue;
+        int first = std::max(0, x - kReach) * kCells / part->width;
+        int last = std::min(part->width - 1, x + kReach) * kCells / part->width;
+        for (int row = lowest; row <= highest; ++row) cells[row] |= (2u << last) - (1u << first);
+      }
+    }
+  }
+  return cells;
+}
+
 std::vector<Picture> DrawPictures(const std::filesystem::path& file, const std::string& name) {
   std::ifstream stream(file, std::ios::binary);
   std::string svg(std::istreambuf_iterator<char>(stream), {});

@@ -25,6 +25,12 @@ struct Picture {
   Texels plain, tinted;
 };
 
+// Which of 16 x 16 cells have something in them or so near that it shows: a word for each row, the top one first, its
+// lowest bit for the left cell.
+constexpr int kCells = 16;
+using Cells = std::array<uint16_t, kCells>;
+Cells FilledCells(const Picture& picture);
+
 // The root element may say more than SVG does:
 //   data-slice="left top right bottom"   the borders that keep their size when the picture is stretched, or one for all
 //   data-size="width"                    the greatest width it is shown at, in units of a screen 720 high, if not its

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <bit>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -99,6 +100,19 @@ std::string Joined(Numbers... numbers) {
   return text;
 }
 
+// Of large pictures in which much is empty; drawing others cell by cell would not pay.
+std::string Gaps(const Picture& picture) {
+  constexpr int kLarge = 256, kMostFilled = kCells * kCells * 3 / 4;
+  if (std::max(picture.plain.width, picture.tinted.width) < kLarge) return "";
+  Cells cells = FilledCells(picture);
+  int filled = 0;
+  for (uint16_t row : cells) filled += std::popcount(row);
+  if (filled > kMostFilled) return "";
+  std::string text;
+  for (uint16_t row : cells) text += (text.empty() ? "" : " ") + std::to_string(row);
+  return text;
+}
+
 void Describe(const Picture& picture, const Placed& placed, size_t page, pugi::xml_node index) {
   pugi::xml_node sprite = index.append_child("sprite");
   sprite.append_attribute("name") = picture.name.c_str();
@@ -108,6 +122,7 @@ void Describe(const Picture& picture, const Placed& placed, size_t page, pugi::x
   if (left + top + right + bottom > 0) {
     sprite.append_attribute("borders") = Joined(left, top, right, bottom).c_str();
   }
+  if (auto gaps = Gaps(picture); !gaps.empty()) sprite.append_attribute("filled") = gaps.c_str();
   auto place = [&](const char* attribute, const Place& part) {
     if (part.width > 0) {
       sprite.append_attribute(attribute) = Joined(part.x, part.y, part.width, part.height).c_str();

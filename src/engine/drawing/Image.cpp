@@ -12,6 +12,7 @@ namespace {
 struct Piece {
   float at, length;
   float texel, texels;
+  int cell = 0;  // of the picture's cells, if it has gaps
 };
 using Pieces = std::vector<Piece>;
 
@@ -52,6 +53,23 @@ void Cut(const Side& side, bool isTiled, Pieces& pieces) {
     pieces.push_back({side.at + side.length - after, after, side.texel + side.texels - texelsAfter, texelsAfter});
 }
 
+// Cuts the pieces where the picture's cells meet.
+void CutCells(const Side& side, Pieces& pieces) {
+  static Pieces whole;
+  std::swap(whole, pieces);
+  pieces.clear();
+  float cell = side.texels / Engine::Sprite::kCells;
+  for (auto& piece : whole) {
+    float from = (piece.texel - side.texel) / cell, to = from + std::max(piece.texels / cell, 1e-3f);
+    float unitsPerCell = piece.length / (to - from);
+    for (int i = static_cast<int>(from); static_cast<float>(i) < to && i < Engine::Sprite::kCells; ++i) {
+      float first = std::max(from, static_cast<float>(i)), last = std::min(to, static_cast<float>(i + 1));
+      pieces.push_back({piece.at + (first - from) * unitsPerCell, (last - first) * unitsPerCell,
+                        side.texel + first * cell, (last - first) * cell, i});
+    }
+  }
+}
+
 Rect Fitted(const Rect& area, Vec2 size) {
   if (size.x <= 0 || size.y <= 0) return area;
   Vec2 fitted = size * std::min(area.width / size.x, area.height / size.y);
@@ -83,15 +101,24 @@ void Image::Draw(DrawList& frame) {
   if (_preservesAspect) area = Fitted(area, sprite.size);
 
   static Pieces across, up;
+  auto isMiddle = [](const Pieces& pieces, const Piece& piece) { return pieces.size() == 3 && &piece == &pieces[1]; };
   auto& borders = sprite.borders;
   sprite.EachLayer(shown, [&](const Rect& texels, const Engine::Color& color, DrawList::Blend blend) {
     if (_cornerRadius > 0) {
       return frame.AddRounded(sprite.texture, area, sprite.Coordinates(texels), _cornerRadius, color, blend);
     }
-    Cut({area.x, area.width, texels.x, texels.width, borders.left, borders.right, sprite.size.x}, _isTiled, across);
-    Cut({area.y, area.height, texels.y, texels.height, borders.bottom, borders.top, sprite.size.y}, _isTiled, up);
+    Side width{area.x, area.width, texels.x, texels.width, borders.left, borders.right, sprite.size.x};
+    Side height{area.y, area.height, texels.y, texels.height, borders.bottom, borders.top, sprite.size.y};
+    Cut(width, _isTiled, across);
+    Cut(height, _isTiled, up);
+    if (sprite.HasGaps()) {
+      CutCells(width, across);
+      CutCells(height, up);
+    }
     for (auto& row : up) {
       for (auto& column : across) {
+        if (!sprite.IsFilled(column.cell, row.cell)) continue;
+        if (_isHollow && isMiddle(across, column) && isMiddle(up, row)) continue;
         frame.AddQuad(sprite.texture, {column.at, row.at, column.length, row.length},
                       sprite.Coordinates({column.texel, row.texel, column.texels, row.texels}), color, blend);
       }
@@ -103,6 +130,7 @@ void Image::Describe(Fields& fields) {
   Graphic::Describe(fields);
   fields("sprite", _sprite);
   fields("tiled", _isTiled);
+  fields("hollow", _isHollow);
   fields("preservesAspect", _preservesAspect);
   fields("cornerRadius", _cornerRadius);
 }

@@ -25,6 +25,10 @@ class Image : public Graphic, public LayoutSource {
   bool IsTiled() const { return _isTiled; }
   void SetTiled(bool isTiled) { _isTiled = isTiled; }
 
+  // Draws only the borders: for the shadow of what covers all else of it.
+  bool IsHollow() const { return _isHollow; }
+  void SetHollow(bool isHollow) { _isHollow = isHollow; }
+
   // Fits the whole picture into the rectangle in place of stretching it.
   bool PreservesAspect() const { return _preservesAspect; }
   void SetPreservesAspect(bool preserves) { _preservesAspect = preserves; }
@@ -38,11 +42,11 @@ class Image : public Graphic, public LayoutSource {
 
   SizeWish WishedSize(Axis axis) override;
   void Draw(DrawList& frame) override;
-  void Describe(Fields& fields) override;  // "sprite", "tiled", "preservesAspect", "cornerRadius"
+  void Describe(Fields& fields) override;  // "sprite", "tiled", "hollow", "preservesAspect", "cornerRadius"
 
  private:
   Engine::Sprite _sprite, _standIn;
-  bool _isTiled = false, _preservesAspect = false;
+  bool _isTiled = false, _isHollow = false, _preservesAspect = false;
   float _cornerRadius = 0;
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string_view>
@@ -28,6 +30,14 @@ struct Sprite {
   // The whole texture, a texel a unit.
   explicit Sprite(std::shared_ptr<Texture> whole, Vec2 pivot = Vec2(0.5f));
 
+  // Its parts that are not empty, in cells counted from the lower left corner; all of them, unless it has large gaps.
+  static constexpr int kCells = 16;
+  std::array<uint16_t, kCells> filled = AllFilled();
+  bool HasGaps() const { return filled != AllFilled(); }
+  bool IsFilled(int column, int row) const { return filled[row] >> column & 1; }
+  // The smallest rectangle round them, in texels.
+  Rect FilledPart() const;
+
   explicit operator bool() const { return texture != nullptr; }
   bool operator==(const Sprite&) const = default;
 
@@ -41,6 +51,13 @@ struct Sprite {
     if (light.width <= 0) return draw(rect, shown, DrawList::Blend::Over);
     draw(rect, kWhite.WithAlpha(shown.a), DrawList::Blend::Over);
     draw(light, shown, DrawList::Blend::Light);
+  }
+
+ private:
+  static constexpr std::array<uint16_t, kCells> AllFilled() {
+    std::array<uint16_t, kCells> all;
+    all.fill(0xffff);
+    return all;
   }
 };
 

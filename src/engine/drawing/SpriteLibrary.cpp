@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iterator>
 #include <pugixml.hpp>
+#include <sstream>
 #include <stdexcept>
 #include <vector>
 
@@ -72,6 +73,10 @@ Sprite ReadSprite(pugi::xml_node node, const std::shared_ptr<Texture>& page) {
     Vec4 borders{0};
     ParseField(attribute.value(), borders);
     sprite.borders = {borders.x, borders.y, borders.z, borders.w};
+  }
+  if (auto attribute = node.attribute("filled")) {
+    std::istringstream rows(attribute.value());  // from the top
+    for (auto row = sprite.filled.rbegin(); row != sprite.filled.rend(); ++row) rows >> *row;
   }
   return sprite;
 }

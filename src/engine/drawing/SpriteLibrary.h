@@ -20,6 +20,7 @@ class SpriteLibrary {
   // The game's own: the folder "art" beside the program, or the one that GAME_ART names.
   static SpriteLibrary& Shared();
 
+  bool IsEmpty() const { return _sprites.empty(); }
   const Sprite* Find(std::string_view name) const;
   // A picture that nobody can overlook stands in for a missing one; its name is logged once.
   const Sprite& Get(std::string_view name);

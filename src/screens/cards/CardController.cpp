@@ -16,7 +16,7 @@ using Engine::Vec3;
 namespace {
 
 // Pictures have two texels for each unit of a card.
-Vec2 SizeOnCard(const Engine::Sprite& sprite) { return sprite.rect.Size() * 0.5f; }
+Vec2 SizeOnCard(Vec2 texels) { return texels * 0.5f; }
 
 }  // namespace
 
@@ -90,8 +90,10 @@ void CardController::ShowWholeCard(const Layer& layer, const Engine::Sprite& spr
 
 void CardController::ShowPicture(const Layer& layer, const Engine::Sprite& sprite) {
   layer.renderer->SetMaterial(_skin->MaterialForTransparentMaterial(sprite.texture));
-  auto size = SizeOnCard(sprite);
-  MeshGenerator::GenerateRectMesh(layer.mesh->Mesh(), size.x, size.y, UVReferencialOfSprite(sprite));
+  auto part = sprite.FilledPart();
+  auto middle = SizeOnCard(part.Center() - sprite.rect.Center()), size = SizeOnCard(part.Size());
+  MeshGenerator::GenerateRectMesh(layer.mesh->Mesh(), size.x, size.y, sprite.Coordinates(part));
+  layer.mesh->Transform().SetLocalPosition({middle, 0});
 }
 
 void CardController::ComputeDisplaySizeRatio() {
@@ -125,7 +127,7 @@ void CardCornerMeshManager::UpdateSprites(const Engine::Sprite& topLeft, const E
     bool isIndex = outlet.corner == Corner::TopLeft || outlet.corner == Corner::BottomRight;
     auto& sprite = isIndex ? topLeft : topRight;
     outlet.renderer->SetMaterial(card.Skin()->MaterialForTransparentMaterial(sprite.texture));
-    auto size = SizeOnCard(sprite);
+    auto size = SizeOnCard(sprite.rect.Size());
     auto form = isIndex ? MeshGenerator::Corner::TopLeft : MeshGenerator::Corner::TopRight;
     MeshGenerator::GenerateOneRoundedCornerRectMesh(outlet.mesh->Mesh(), form, size.x, size.y,
                                                     card.CornerRadius() * 0.1f, card.CornerSubdivision(),
