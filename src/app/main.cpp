@@ -1,13 +1,17 @@
 #include <cstdio>
-#include <exception>
+#include <stdexcept>
 
 #include "app/Compose.h"
+#include "engine/drawing/SpriteLibrary.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
 #include "engine/window/Application.h"
 
 // Opens the game, or the scene that is named.
 int main(int count, char** words) {
   try {
+    Engine::Files::RemoveUnfinished(Engine::Files::PersistentFolder());
+    if (Engine::SpriteLibrary::Shared().IsEmpty()) throw std::runtime_error("there are no pictures");
     Engine::Application application;
     Tessivar::Compose();
     application.World().LoadScene(count > 1 ? words[1] : Tessivar::kFirstScene);

@@ -314,8 +314,10 @@ void GameController::StopGame() {
 void GameController::SaveGame() {
   if (_gameSettings->isTutorial || !SavedGamesManager::IsGameModeSupported(_gameMode) || _isReplaying) return;
   if (_game->IsOver()) return SavedGamesManager::DeleteSavedGameForGameMode(_gameMode);
-  SavedGamesManager::SaveGame(_replay.Save(), _gameMode, [](bool isSaved) {
+  SavedGamesManager::SaveGame(_replay.Save(), _gameMode, [this](bool isSaved) {
     QlorLogger::Trace(kModuleName, [&] { return fmt::format("Game Saved:{}", isSaved ? "True" : "False"); });
+    if (isSaved || std::exchange(_hasFailedToSave, true)) return;
+    QlorLogger::Warning(kModuleName, "The game can't be saved: is the disk full?");
   });
 }
 

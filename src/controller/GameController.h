@@ -263,6 +263,7 @@ class GameController : public Engine::Entity,
   bool _sendMustPlay = true;
   bool _sendToServer = false;
   bool _isReplaying = false;
+  bool _hasFailedToSave = false;
   std::vector<RulesEngine::Replay::ReplayAction> _remainingActionsToReplay;
   bool _mustPlayAfterRemainingActionsToReplay = false;
 

@@ -34,9 +34,10 @@ QlorLogger::Severity& ThreadLevel() {
 
 std::string TimeText() {
   using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
-  auto ticks = std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count();
-  constexpr int64_t kPerSecond = Ticks::period::den;
-  return fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:07}Z", fmt::gmtime(std::time_t(ticks / kPerSecond)), ticks % kPerSecond);
+  auto now = std::chrono::floor<Ticks>(std::chrono::system_clock::now());
+  auto second = std::chrono::floor<std::chrono::seconds>(now);  // the earlier one, before 1970 too
+  return fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:07}Z", fmt::gmtime(second.time_since_epoch().count()),
+                     (now - second).count());
 }
 
 Table ToJson(const LogField::Value& value) {

@@ -2,6 +2,9 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <chrono>
+#include <fstream>
+
 #include "engine/core/Log.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
@@ -49,6 +52,35 @@ TEST_F(PlatformTest, ReplacingAFileLeavesTheOldOneOrTheNewOne) {
   EXPECT_TRUE(Files::Replace(folder / "missing" / "file", "x"));
   EXPECT_EQ(CountFiles(), 2u) << "no temporary file may stay behind";
   EXPECT_EQ(Files::Read(folder / "taken"), std::nullopt);
+}
+
+TEST_F(PlatformTest, WhatAKilledGameWasWritingIsRemoved) {
+  for (auto* name : {"save.dat", "save.dat.unfinished-aB3dE6", "save.dat.unfinished-zzzzzz"}) {
+    std::ofstream(folder / name) << "x";
+  }
+  auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
+  std::filesystem::last_write_time(folder / "save.dat", longAgo);
+  std::filesystem::last_write_time(folder / "save.dat.unfinished-aB3dE6", longAgo);
+  Files::RemoveUnfinished(folder);
+  EXPECT_EQ(CountFiles(), 2u) << "another game may still be writing";
+  EXPECT_TRUE(Files::Read(folder / "save.dat"));
+}
+
+TEST_F(PlatformTest, PreferencesThatCannotBeSavedAreToldOfOnce) {
+  PreferenceStore store;
+  std::filesystem::create_directories(folder / "preferences.json" / "full");
+  auto save = [&](int value) {
+    store.SetInt("games", value);
+    return store.Save();
+  };
+  EXPECT_FALSE(save(1) || save(2));
+  EXPECT_EQ(lines.size(), 1u);
+  std::filesystem::remove_all(folder / "preferences.json");
+  EXPECT_TRUE(save(3));
+  std::filesystem::remove(folder / "preferences.json");
+  std::filesystem::create_directories(folder / "preferences.json" / "full");
+  EXPECT_FALSE(save(4));
+  EXPECT_EQ(lines.size(), 2u);
 }
 
 TEST_F(PlatformTest, PreferencesOutliveTheStoreAndAreTheOwnersAlone) {

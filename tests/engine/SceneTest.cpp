@@ -18,6 +18,7 @@ class Teller : public Component {
   std::string _is;
   Event<int> _told;
   Ref<Teller> _friend;
+  Template<Teller> _child;
   std::vector<Ref<Object>> _others;
   int _heard = 0;
   std::function<void(Teller&)> whenCreated, whenUpdated, whenDisabled;
@@ -27,6 +28,7 @@ class Teller : public Component {
     fields("is", _is);
     fields("told", _told);
     fields("friend", _friend);
+    fields("child", _child);
     fields("others", _others);
     fields("OnHear", &Teller::OnHear);
   }
@@ -160,10 +162,13 @@ TEST_F(SceneTest, WhatIsMadeWhileASceneGoesStays) {
 TEST_F(SceneTest, ASceneWithABrokenTemplateIsNotLoaded) {
   Write("templates/torn", "<object><object");
   Write("scenes/Uses", R"(<scene><object template="torn"/></scene>)");
-  auto loading = world.LoadScene("Uses");
-  WaitFor(world, *loading);
-  EXPECT_TRUE(loading->HasFailed());
-  EXPECT_TRUE(world.Scenes().empty());
+  Write("scenes/Names", R"(<scene><object><Teller child="torn"/></object></scene>)");
+  for (auto* scene : {"Uses", "Names"}) {
+    auto loading = world.LoadScene(scene);
+    WaitFor(world, *loading);
+    EXPECT_TRUE(loading->HasFailed()) << scene;
+    EXPECT_TRUE(world.Scenes().empty()) << scene;
+  }
 }
 
 TEST_F(SceneTest, NothingIsEnabledBeforeAllIsCreatedNorAfterItsLastCalls) {

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
@@ -16,6 +17,8 @@
 
 namespace Engine::Files {
 namespace {
+
+constexpr const char* kUnfinished = ".unfinished-";
 
 std::mutex folderMutex;
 Path chosenFolder;
@@ -86,7 +89,7 @@ std::optional<std::string> Read(const Path& file) {
 }
 
 std::error_code Replace(const Path& file, std::string_view bytes, Access access) {
-  std::string temporary = file.string() + ".XXXXXX";
+  std::string temporary = file.string() + kUnfinished + "XXXXXX";
   int descriptor = mkostemp(temporary.data(), O_CLOEXEC);
   if (descriptor < 0) return LastError();
 
@@ -100,6 +103,17 @@ std::error_code Replace(const Path& file, std::string_view bytes, Access access)
     SyncFolder(file.parent_path());
   }
   return error;
+}
+
+void RemoveUnfinished(const Path& folder) {
+  constexpr std::chrono::minutes kLongestWrite(1);  // another game may be at it
+  auto oldest = std::filesystem::file_time_type::clock::now() - kLongestWrite;
+  std::error_code error;
+  for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    if (entry->path().filename().string().find(kUnfinished) == std::string::npos) continue;
+    std::error_code failure;
+    if (entry->last_write_time(failure) < oldest && !failure) std::filesystem::remove(entry->path(), failure);
+  }
 }
 
 Path SetAside(const Path& file) {

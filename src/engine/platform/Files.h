@@ -24,6 +24,9 @@ enum class Access { Everybody, OwnerOnly };
 // Puts a whole new file in place of the old one. Whatever happens, a reader finds one or the other complete.
 [[nodiscard]] std::error_code Replace(const Path& file, std::string_view bytes, Access access = Access::Everybody);
 
+// Deletes what the game was writing there when it was killed. To be called at the start.
+void RemoveUnfinished(const Path& folder);
+
 // Renames a file that can't be used, so that nothing is lost; gives its new name, or an empty path on failure.
 Path SetAside(const Path& file);
 

@@ -59,9 +59,13 @@ bool PreferenceStore::Save() {
   // Bytes that are no UTF-8 are replaced: one bad text must not keep all others from being saved.
   std::string text = root.dump(2, ' ', false, json::error_handler_t::replace);
   if (auto error = Files::Replace(_file, text, Files::Access::OwnerOnly)) {
-    Log::Error("Can't save the preferences in " + _file.string() + ": " + error.message());
+    // Who saves in every frame need not tell in every frame.
+    if (!std::exchange(_hasFailed, true)) {
+      Log::Error("Can't save the preferences in " + _file.string() + ": " + error.message());
+    }
     return false;
   }
+  _hasFailed = false;
   _changed = false;
   return true;
 }

@@ -30,8 +30,8 @@ class PreferenceStore {
   void DeleteKey(const std::string& key) { _changed |= _values.erase(key) > 0; }
   void DeleteAll();
 
-  // Values are sure to be on disk only after this, or once the store is gone. A failure is logged and keeps the old
-  // file.
+  // Values are sure to be on disk only after this, or once the store is gone. A failure keeps the old file
+  // and is logged, once until it works again.
   bool Save();
 
  private:
@@ -49,7 +49,7 @@ class PreferenceStore {
 
   Files::Path _file;
   std::map<std::string, Value> _values;
-  bool _changed = false;
+  bool _changed = false, _hasFailed = false;
 };
 
 }  // namespace Engine

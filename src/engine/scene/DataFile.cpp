@@ -33,6 +33,8 @@ struct Cache {
   std::map<std::string, std::shared_ptr<const DataFile>, std::less<>> files;
 };
 
+thread_local int failedLoads = 0;
+
 Cache& Files() {
   static Cache cache;
   return cache;
@@ -50,7 +52,10 @@ void SetAssetFolder(std::filesystem::path folder) {
 std::shared_ptr<const DataFile> DataFile::Load(const std::string& path) {
   {
     std::lock_guard lock(Files().mutex);
-    if (auto known = Files().files.find(path); known != Files().files.end()) return known->second;
+    if (auto known = Files().files.find(path); known != Files().files.end()) {
+      failedLoads += !known->second;
+      return known->second;
+    }
   }
   std::ifstream stream(AssetFolder() / (path + ".xml"), std::ios::binary);
   std::shared_ptr<const DataFile> file;
@@ -61,6 +66,7 @@ std::shared_ptr<const DataFile> DataFile::Load(const std::string& path) {
   } else {
     Log::Error(path + ".xml: there is no such file among the assets");
   }
+  failedLoads += !file;
   std::lock_guard lock(Files().mutex);
   return Files().files.emplace(path, std::move(file)).first->second;
 }
@@ -74,6 +80,8 @@ std::shared_ptr<const DataFile> DataFile::Parse(std::string path, std::string te
   Log::Error(file->_path + ":" + std::to_string(file->LineOf(result.offset)) + ": " + result.description());
   return nullptr;
 }
+
+int DataFile::FailedLoads() { return failedLoads; }
 
 void DataFile::ForgetAll() {
   std::lock_guard lock(Files().mutex);

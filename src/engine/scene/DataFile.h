@@ -20,6 +20,8 @@ class DataFile {
   static std::shared_ptr<const DataFile> Load(const std::string& path);
   static std::shared_ptr<const DataFile> Parse(std::string path, std::string text);
   static void ForgetAll();
+  // How often the present thread asked for a file and got none.
+  static int FailedLoads();
 
   const std::string& Path() const { return _path; }
   pugi::xml_node Root() const { return _document.document_element(); }

@@ -69,12 +69,14 @@ std::unique_ptr<Object> TemplateBuilder::Build(const std::string& path) {
 
 std::vector<std::unique_ptr<Object>> TemplateBuilder::BuildScene(const std::string& path) {
   std::vector<std::unique_ptr<Object>> roots;
+  int failedLoads = DataFile::FailedLoads();
   auto file = DataFile::Load(path);
   if (!file) return roots;
   TemplateBuilder builder;
   TemplateScope scope;
   for (auto node : file->Root().children("object")) roots.push_back(builder.BuildObject(file, node, nullptr, scope));
   builder.SetFields();
+  if (DataFile::FailedLoads() != failedLoads) roots.clear();
   return roots;
 }
 

@@ -31,6 +31,7 @@ class TemplateBuilder {
  public:
   // None when the file is missing or broken.
   static std::unique_ptr<Object> Build(const std::string& path);
+  // None either when a file is missing that its fields name: half a scene would fail in every frame.
   static std::vector<std::unique_ptr<Object>> BuildScene(const std::string& path);
   // Reads the file and all the templates it uses, so that building needs no disk. Whether all can be read.
   static bool Prepare(const std::string& path);

@@ -15,6 +15,8 @@ int DrawableSize(SDL_Window* window, bool isWidth) {
 }  // namespace
 
 Window::Window(const std::string& title, int width, int height, bool isVisible) {
+  // Without this, SDL would rather draw where nobody sees it than say that the display can't be reached.
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // SDL_VIDEODRIVER comes before it
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no screen: ") + SDL_GetError());
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
