@@ -172,4 +172,18 @@ TEST_F(MotionTest, ParticlesComeOutFlyAndFade) {
   EXPECT_TRUE(sparks.All().empty());
 }
 
+TEST_F(MotionTest, ALastingParticleIsThereAtOnceAndStaysAlmostAsItIs) {
+  Particles glow;
+  glow.isLasting = true;
+  glow.Advance(0, true, {20, 10});
+  glow.Advance(0.15f, true, {20, 10});
+  for (int i = 0; i < 100; ++i) {
+    ASSERT_EQ(glow.All().size(), 1u);
+    EXPECT_GE(glow.All().front().Opacity(), 0.89f);
+    glow.Advance(0.1f, true, {20, 10});
+  }
+  glow.Advance(0.1f, false, {20, 10});
+  EXPECT_TRUE(glow.All().empty());
+}
+
 }  // namespace

@@ -27,6 +27,9 @@ TEST(TableTest, AResumedGameGoesToItsEndThenToARematchAndBack) {
   table.SetFast(true);
   table.Show(game.Resume());
   ASSERT_TRUE(table.PlayToTheEnd());
+  for (auto* part : {"seat0", "seat2", "actions"}) {
+    EXPECT_FALSE(table.driver.IsThere(part)) << part << " belongs to the game that is over";
+  }
   for (Engine::Vec2 screen : {Engine::Vec2(768, 1024), Engine::Vec2(720, 1560), Engine::Vec2(1280, 720)}) {
     table.driver.SetScreen(screen);
     table.driver.Step(3);
@@ -129,6 +132,33 @@ TEST(TableTest, TheApplicationMayBeClosedDuringASecondDeal) {
   table.SetFast(true);
   ASSERT_TRUE(table.PlayUntil([&] { return table.driver.IsThere("EndOfSet"); }));
   ASSERT_TRUE(table.PlayUntil([&] { return table.driver.IsThere("DealtCard"); }));
+}
+
+TEST(TableTest, AGiftIsExplainedUntilTheCardHasGone) {
+  TablePlayer table;
+  table.SetFast(true);
+  auto game = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(game->StartGame(GameBetween(kSolo, 4)));
+  table.Show(game);
+  bool isGiven = false;
+  auto& center = CoreApplication::Instance()->NotificationCenter();
+  auto seeGift = [&](const PlayerDidGiveCardNotification& gift) {
+    isGiven |= gift.Player() == game->LocalHumanPlayer() || gift.Recipient() == game->LocalHumanPlayer();
+  };
+  auto subscription = center.AddObserver(&table.Screen(), PlayerDidGiveCardNotification::identifier,
+                                         [&](const Tessivar::Notification& notification) {
+                                           seeGift(dynamic_cast<const PlayerDidGiveCardNotification&>(notification));
+                                         });
+  ASSERT_TRUE(table.PlayUntil([&] { return isGiven; }));
+  subscription.End();
+  table.driver.Step(3);
+  auto text = AppDriver::TextOf(table.driver.Get("Slip/words"));
+  EXPECT_TRUE(text.find("came last") != text.npos || text.find("any card") != text.npos ||
+              text.find("in return") != text.npos)
+      << text;
+  EXPECT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton") || table.CanPress("passButton"); }));
+  table.driver.Step(4);
+  EXPECT_FALSE(table.driver.IsThere("Slip"));
 }
 
 TEST(TableTest, CardsAreTouchedWhereTheyAreSeen) {
