@@ -1,8 +1,6 @@
 #include "server/GeneralWorkflow.h"
 
-#include <fmt/format.h>
-
-#include "foundation/QlorTester.h"
+#include "server/Answers.h"
 #include "server/OstrelayManager.h"
 #include "server/Overloaded.h"
 
@@ -14,19 +12,6 @@ using async::ErrorRequest;
 namespace {
 
 constexpr auto kModuleName = "GeneralWorkflow";
-
-template <class Completion, class... Args>
-void Complete(const Completion& completion, const Args&... args) {
-  if (completion) completion(args...);
-}
-
-// An answer that isn't about what was asked for is still an answer.
-template <class A, class B>
-void Compare(const A& received, const B& wanted, const char* format, int32_t code) {
-  QlorTester::Test(
-      received == wanted, Severity::Error, kModuleName,
-      [&] { return fmt::format(fmt::runtime(format), received, wanted); }, code);
-}
 
 }  // namespace
 
@@ -88,8 +73,8 @@ template <class Answer, class Request, class IdOf>
 void GeneralWorkflow::Change(OnDone completion, Request request, int32_t playerId, const char* what, int32_t code,
                              IdOf idOf) {
   auto onChanged = [=](const Answer& answer) {
-    auto format = std::string(what) + " {} mismatch with request {}";
-    Compare(idOf(answer), playerId, format.c_str(), code);
+    std::string format = std::string(what) + " {} mismatch with request {}";
+    Compare(kModuleName, idOf(answer), playerId, format, code);
     Complete(completion, std::nullopt);
   };
   auto onError = [=](const ErrorRequest& error) { Complete(completion, error.code()); };
@@ -238,8 +223,8 @@ void GeneralWorkflow::AnswerInvitation(OnDone completion, int64_t gameId, bool a
   request.set_accept(accept);
   if (userData) request.set_user_data(*userData);
   auto onAnswered = [=](const async::InvitationAnsweredRequest& answer) {
-    Compare(answer.game_id(), gameId, "Answered invitation game {} mismatch with requested game {})", 24);
-    Compare(answer.accept(), accept, "Answered invitation \"{}\" mismatch with request \"{}\")", 25);
+    Compare(kModuleName, answer.game_id(), gameId, "Answered invitation game {} mismatch with requested game {})", 24);
+    Compare(kModuleName, answer.accept(), accept, "Answered invitation \"{}\" mismatch with request \"{}\")", 25);
     Complete(completion, std::nullopt);
   };
   auto onError = [=](const ErrorRequest& error) { Complete(completion, error.code()); };

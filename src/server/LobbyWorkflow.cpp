@@ -1,12 +1,10 @@
 #include "server/LobbyWorkflow.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/core/Jobs.h"
 #include "foundation/EventManager.h"
-#include "foundation/QlorTester.h"
+#include "server/Answers.h"
 #include "server/OstrelayHelper.h"
 #include "server/Overloaded.h"
 
@@ -38,11 +36,6 @@ LobbyWorkflow::List<com::velmarch::Player> Contents(async::LobbyPlayerListReques
 }
 
 LobbyWorkflow::List<async::GameDetails> Contents(async::GameList&& list) { return std::move(*list.mutable_games()); }
-
-template <class Completion, class... Args>
-void Complete(const Completion& completion, const Args&... args) {
-  if (completion) completion(args...);
-}
 
 }  // namespace
 

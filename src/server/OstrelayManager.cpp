@@ -14,10 +14,16 @@ void OstrelayManager::Initialize(const NetworkParameters& networkParameters,
       std::make_unique<Tessivar::LobbyWorkflow>(*_serverConnection, *_authenticationWorkflow, *_surroundings);
   _generalWorkflow = std::make_unique<Tessivar::GeneralWorkflow>();
   _generalWorkflow->Init(*this);
+  _gameWorkflow = std::make_unique<Tessivar::GameWorkflow>();
+  _gameWorkflow->Init(*this);
+  _lobbyPresenceManager = std::make_unique<Tessivar::LobbyPresenceManager>();
+  _lobbyPresenceManager->Init(*this);
 }
 
 // What stands on others goes first; the connection says goodbye to the server at the end.
 void OstrelayManager::Dispose() {
+  _lobbyPresenceManager = nullptr;
+  _gameWorkflow = nullptr;
   _generalWorkflow = nullptr;
   _lobbyWorkflow = nullptr;
   _heartbeatWorkflow = nullptr;
@@ -34,6 +40,7 @@ void OstrelayManager::OnUpdate() {
   if (!_serverConnection) return;
   _serverConnection->Update();
   _heartbeatWorkflow->Update();
+  _lobbyPresenceManager->Update();
 }
 
 void OstrelayManager::OnPaused(bool paused) {

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-#include "server/GeneralWorkflow.h"
+#include "server/GameWorkflow.h"
 #include "server/HeartbeatWorkflow.h"
-#include "server/LobbyWorkflow.h"
+#include "server/LobbyPresenceManager.h"
 
 namespace Tessivar {
 
@@ -22,6 +22,9 @@ class OstrelayManager : public Engine::Component {
   Tessivar::HeartbeatWorkflow* HeartbeatWorkflow() const { return _heartbeatWorkflow.get(); }
   Tessivar::LobbyWorkflow* LobbyWorkflow() const { return _lobbyWorkflow.get(); }
   Tessivar::GeneralWorkflow* GeneralWorkflow() const { return _generalWorkflow.get(); }
+  Tessivar::GameWorkflow* GameWorkflow() const { return _gameWorkflow.get(); }
+  Tessivar::LobbyPresenceManager* LobbyPresenceManager() const { return _lobbyPresenceManager.get(); }
+  const IServerSurroundings& Surroundings() const { return *_surroundings; }
 
   void RegisterModule(IOstrelayModule& module) { _moduleList.push_back(&module); }
   void UnregisterModule(IOstrelayModule& module);
@@ -41,6 +44,8 @@ class OstrelayManager : public Engine::Component {
   std::unique_ptr<Tessivar::HeartbeatWorkflow> _heartbeatWorkflow;
   std::unique_ptr<Tessivar::LobbyWorkflow> _lobbyWorkflow;
   std::unique_ptr<Tessivar::GeneralWorkflow> _generalWorkflow;
+  std::unique_ptr<Tessivar::GameWorkflow> _gameWorkflow;
+  std::unique_ptr<Tessivar::LobbyPresenceManager> _lobbyPresenceManager;
   std::vector<IOstrelayModule*> _moduleList;
 };
 
