@@ -63,8 +63,12 @@ TEST_F(ServerConnectionTest, GivesUpAfterTenAttemptsAndCanBeAskedAgain) {
   server.SetFaults({.connectsToRefuse = 1000});
   server.CutLinks();
   ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() < State::Connected; }));
-  clients.Sleep(80);
-  EXPECT_TRUE(clients.Await([&] { return clients.log.Has("Can't reconnect to the server (10/10)"); }));
+  EXPECT_TRUE(clients.Await(
+      [&] {
+        clients.clock.Advance(0.5);
+        return clients.log.Has("Can't reconnect to the server (10/10)");
+      },
+      30));
   EXPECT_EQ(anna.Connection().State(), State::FailedToConnect);
   server.SetFaults({});
   SignIn();
