@@ -123,11 +123,10 @@ TEST_F(ServerConnectionTest, DropsWhatMakesNoSenseAndReadsOn) {
   wrong.mutable_payload()->mutable_commit_action_request();
   for (auto& packet : {bare, wrong}) server.Send(FrameReader::MakeFrame(packet.SerializeAsString()));
   server.Send(FrameReader::MakeFrame("\xff\xff no packet"));
-  int errors = 0;
-  anna.Connection().Ask<async::ServerStatisticsRequest>(
-      async::AskServerStatisticsRequest(),
-      [&errors](const auto& answer) { errors += std::is_same_v<std::decay_t<decltype(answer)>, async::ErrorRequest>; });
-  EXPECT_TRUE(clients.Await([&] { return errors == 1; }));
+  int answers = 0;
+  anna.Connection().Ask<async::ServerStatisticsRequest>(async::AskServerStatisticsRequest(),
+                                                        [&](const auto&) { ++answers; });
+  EXPECT_TRUE(clients.Await([&] { return answers == 1; }));
   EXPECT_TRUE(clients.log.Has("Unknown Message Received (request_number:406)"));
   EXPECT_TRUE(anna.IsSignedIn());
 }

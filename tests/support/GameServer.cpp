@@ -1,242 +1,287 @@
 #include "tests/support/GameServer.h"
 
-#include <asio.hpp>
-#include <asio/ssl.hpp>
-#include <deque>
-#include <mutex>
-#include <set>
 #include <thread>
 
-#include "server/FrameReader.h"
 #include "server/OstrelayHelper.h"
-#include "tests/support/SelfSigned.h"
+#include "tests/support/gameserver/Chat.h"
+#include "tests/support/gameserver/Lobby.h"
 
 using namespace Tessivar;
-using Tcp = asio::ip::tcp;
+using std::chrono::milliseconds;
 
 namespace {
 
-// Puts a request into its envelope.
-mm::Packet Packed(const google::protobuf::Message& request, int64_t id) {
-  mm::Packet packet;
-  packet.set_id(id);
-  auto& message = *packet.mutable_payload();
-  auto& members = *mm::Message::descriptor()->oneof_decl(0);
-  for (int i = 0; i < members.field_count(); ++i) {
-    auto* member = members.field(i);
-    if (member->message_type() != request.GetDescriptor()) continue;
-    message.set_request_number(member->number());
-    message.GetReflection()->MutableMessage(&message, member)->CopyFrom(request);
-  }
-  return packet;
-}
+constexpr auto kGameType = "QJ";
+constexpr milliseconds kTick{10}, kTimeForGoodbye{1000};
 
-struct Client;
+int64_t UnixMilliseconds() {
+  return std::chrono::duration_cast<milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
 
 }  // namespace
 
-// All but what the lock protects belongs to the thread.
+// All of it belongs to the thread.
 struct GameServer::State {
-  asio::io_context context;
-  asio::ssl::context ssl{asio::ssl::context::tls_server};
-  std::vector<Tcp::acceptor> acceptors;  // IPv4 and IPv6
-  int port = 0;
-  bool usesSSL = false;
   AccountOf accountOf;
-  std::set<std::shared_ptr<Client>> clients;
-  int64_t lastSession = 0;
+  asio::io_context context;
+  Links links;
+  People people;
+  Games games{people, UnixMilliseconds()};
+  Lobby lobby{people, games};
+  Chat chat{people, games};
+  std::vector<std::string> received;
+  asio::steady_timer tick{context};
   std::thread thread;
 
-  std::mutex lock;
-  Faults faults;
-  std::vector<std::string> received;
-
-  Faults CurrentFaults() {
-    std::lock_guard guard(lock);
-    return faults;
+  State(AccountOf accounts, const SelfSigned* identity)
+      : accountOf(std::move(accounts)),
+        links(
+            context, identity, [this](Link& link, const mm::Packet& packet) { Take(link, packet); },
+            [this](Link& link) { OnLinkEnded(link); }) {
+    Tick();
+    thread = std::thread([this] { context.run(); });
   }
-  void Listen(const Tcp::endpoint& endpoint);
-  void Accept(Tcp::acceptor& acceptor);
-  void Answer(Client& client, const mm::Packet& packet);
-  void SignIn(Client& client, const async::AsyncAuthRequest& request, int64_t id);
+  ~State() {
+    context.stop();
+    thread.join();
+  }
 
   // Runs on the thread and waits for it.
   template <class F>
   auto Do(F work) {
     return asio::post(context, asio::use_future(std::move(work))).get();
   }
+
+  void Take(Link& link, const mm::Packet& packet);
+  void SignIn(Link& link, const async::AsyncAuthRequest& request, int64_t id);
+  void Answer(Person& person, const mm::Message& message, int64_t id);
+  void Commit(Person& person, const async::CommitActionRequest& request, int64_t id);
+  void SendStatistics(Person& person, int64_t id);
+  void Leave(Person& person);
+  void OnLinkEnded(Link& link);
+  void TellChanges();
+  void Tick();
 };
 
-namespace {
-
-struct Client : std::enable_shared_from_this<Client> {
-  GameServer::State& server;
-  asio::ssl::stream<Tcp::socket> stream;
-  FrameReader reader;
-  std::array<char, 4096> bytes;
-  std::deque<std::string> toSend;
-  std::optional<GameServer::Account> account;
-  int64_t session = 0;
-
-  Client(GameServer::State& owner, Tcp::socket socket) : server(owner), stream(std::move(socket), owner.ssl) {}
-
-  template <class F>
-  void OnStream(F operation) {
-    server.usesSSL ? operation(stream) : operation(stream.next_layer());
-  }
-
-  void Start() {
-    if (!server.usesSSL) return Receive();
-    stream.async_handshake(asio::ssl::stream_base::server,
-                           [self = shared_from_this()](auto error) { error ? self->End() : self->Receive(); });
-  }
-
-  void Receive() {
-    auto onReceived = [self = shared_from_this()](asio::error_code error, size_t count) {
-      auto take = [&](std::string_view content) {
-        mm::Packet packet;
-        if (packet.ParseFromArray(content.data(), static_cast<int>(content.size()))) {
-          self->server.Answer(*self, packet);
-        }
-      };
-      error || !self->reader.Read({self->bytes.data(), count}, take) ? self->End() : self->Receive();
-    };
-    OnStream([&](auto& link) { link.async_read_some(asio::buffer(bytes), std::move(onReceived)); });
-  }
-
-  void Send(const google::protobuf::Message& request, int64_t id = 0) {
-    SendBytes(FrameReader::MakeFrame(Packed(request, id).SerializeAsString()));
-  }
-
-  void SendBytes(std::string frame) {
-    size_t piece = server.CurrentFaults().bytesAWrite;
-    bool isIdle = toSend.empty();
-    for (size_t at = 0; at < frame.size(); at += piece ? piece : frame.size()) {
-      toSend.push_back(frame.substr(at, piece ? piece : frame.size()));
-    }
-    if (isIdle) Write();
-  }
-
-  void Write() {
-    if (toSend.empty()) return;
-    auto onWritten = [self = shared_from_this()](asio::error_code error, size_t) {
-      if (error) return self->End();
-      self->toSend.pop_front();
-      self->Write();
-    };
-    OnStream([&](auto& link) { asio::async_write(link, asio::buffer(toSend.front()), std::move(onWritten)); });
-  }
-
-  void End() {
-    asio::error_code ignored;
-    stream.next_layer().close(ignored);
-    server.clients.erase(shared_from_this());
-  }
-};
-
-}  // namespace
-
-GameServer::GameServer(AccountOf accountOf, const SelfSigned* identity) : _state(std::make_shared<State>()) {
-  _state->accountOf = std::move(accountOf);
-  _state->usesSSL = identity != nullptr;
-  if (identity) {
-    SSL_CTX_use_PrivateKey(_state->ssl.native_handle(), identity->key);
-    SSL_CTX_use_certificate(_state->ssl.native_handle(), identity->certificate);
-  }
-  _state->acceptors.reserve(2);
-  _state->Listen({asio::ip::address_v4::loopback(), 0});
+void GameServer::State::Take(Link& link, const mm::Packet& packet) {
+  auto& message = packet.payload();
+  auto* request = OstrelayHelper::GetRequestByMessage(message);
+  received.push_back(request ? request->GetDescriptor()->name() : "nothing");
+  if (message.has_async_auth_request()) return SignIn(link, message.async_auth_request(), packet.id());
+  if (message.has_async_disconnect_request()) return link.End();
   try {
-    _state->Listen({asio::ip::address_v6::loopback(), static_cast<uint16_t>(_state->port)});
-  } catch (const asio::system_error&) {
-    // This machine has no IPv6.
+    if (!link.person) throw Refusal{async::UNKNOWN_PLAYER};
+    Answer(*link.person, message, packet.id());
+  } catch (const Refusal& refusal) {
+    async::ErrorRequest error;
+    error.set_code(refusal.code);
+    error.set_game_id(refusal.gameId);
+    link.Send(error, packet.id());
   }
-  _state->thread = std::thread([state = _state.get()] { state->context.run(); });
+  TellChanges();
 }
 
-GameServer::~GameServer() {
-  _state->context.stop();
-  _state->thread.join();
-  _state->clients.clear();
-}
-
-void GameServer::State::Listen(const Tcp::endpoint& endpoint) {
-  acceptors.emplace_back(context, endpoint);
-  port = acceptors.back().local_endpoint().port();
-  Accept(acceptors.back());
-}
-
-void GameServer::State::Accept(Tcp::acceptor& acceptor) {
-  acceptor.async_accept([this, &acceptor](asio::error_code error, Tcp::socket socket) {
-    if (error) return;
-    bool isRefused = false;
-    {
-      std::lock_guard guard(lock);
-      if (faults.connectsToRefuse > 0) isRefused = true, --faults.connectsToRefuse;
+void GameServer::State::Answer(Person& person, const mm::Message& message, int64_t id) {
+  using Kind = mm::Message;
+  switch (message.request_case()) {
+    case Kind::kPingRequest:
+      return links.faults.swallowsPings ? void() : person.Send(message.ping_request(), id);
+    case Kind::kAskServerStatisticsRequest:
+      return SendStatistics(person, id);
+    case Kind::kAsyncUnlinkDeviceRequest: {
+      async::AsyncDeviceUnlinkedRequest answer;
+      *answer.mutable_device() = message.async_unlink_device_request().device();
+      return person.Send(answer, id);
     }
-    if (!isRefused) (*clients.insert(std::make_shared<Client>(*this, std::move(socket))).first)->Start();
-    Accept(acceptor);
+
+    case Kind::kEnterLobbyRequest:
+      return lobby.Enter(person, id);
+    case Kind::kExitLobbyRequest:
+      return lobby.Exit(person, id);
+    case Kind::kAskPlayerInfoRequest:
+      return lobby.SendPlayer(person, message.ask_player_info_request(), id);
+    case Kind::kLobbyCreateGameRequest:
+      return lobby.Create(person, message.lobby_create_game_request(), id);
+    case Kind::kLobbyJoinGameRequest:
+      return lobby.Join(person, message.lobby_join_game_request(), id);
+    case Kind::kLobbyLeaveGameRequest:
+      return lobby.Leave(person, message.lobby_leave_game_request(), id);
+    case Kind::kLobbyStartGameRequest:
+      return lobby.Start(person, message.lobby_start_game_request(), id);
+    case Kind::kSubscribeToObservableGameListRequest:
+      return lobby.SubscribeToObservableGames(person, message.subscribe_to_observable_game_list_request().subscribe(),
+                                              id);
+    case Kind::kStartObserveGameRequest:
+      return games.Observe(person, message.start_observe_game_request().game_id(), id);
+    case Kind::kStopObserveGameRequest:
+      return games.Observe(person, message.stop_observe_game_request().game_id(), id);
+
+    case Kind::kEngageGameWithFriendsRequest:
+      return games.Invite(person, message.engage_game_with_friends_request(), id);
+    case Kind::kAnswerInvitationRequest:
+      return games.AnswerInvitation(person, message.answer_invitation_request(), id);
+    case Kind::kCommitActionRequest:
+      return Commit(person, message.commit_action_request(), id);
+    case Kind::kGameForfeitRequest:
+      return games.Forfeit(person, message.game_forfeit_request().game_id(), id);
+    case Kind::kGameOverRequest:
+      return games.SendOutcome(person, message.game_over_request(), id);
+    case Kind::kGameOutcomeConfirmationRequest:
+      return games.ConfirmOutcome(person, message.game_outcome_confirmation_request().game_id());
+    case Kind::kWhatsNewPussycatRequest:
+      return games.SendReports(person, message.whats_new_pussycat_request(), id);
+    case Kind::kGetClocksRequest:
+      return games.SendClocks(person, message.get_clocks_request().game_id(), id);
+    case Kind::kMulticastDataRequest:
+      return games.PassOnData(person, message.multicast_data_request(), id);
+    case Kind::kUpdateUserDataRequest:
+      return games.UpdateUserData(person, message.update_user_data_request(), id);
+    case Kind::kSwitchedToGameRequest:
+      return games.SwitchTo(person, message.switched_to_game_request().game_id());
+
+    case Kind::kMulticastChatRequest:
+      return chat.Say(person, message.multicast_chat_request(), id);
+    case Kind::kGetChatHistoryRequest:
+      return chat.SendHistory(person, message.get_chat_history_request().game_id(), id);
+
+    case Kind::kAsyncBuddyListRequest:
+      return people.SendBuddies(person, message.async_buddy_list_request(), id);
+    case Kind::kAsyncBuddyManagementRequest:
+      return people.ChangeBuddy(person, message.async_buddy_management_request(), id);
+    case Kind::kAsyncIgnoreListRequest:
+      return people.SendIgnored(person, id);
+    case Kind::kAsyncIgnoreManagementRequest:
+      return people.ChangeIgnored(person, message.async_ignore_management_request(), id);
+    case Kind::kSubscribePresenceRequest:
+      return people.WatchPresence(person, true);
+    case Kind::kUnsubscribePresenceRequest:
+      return people.WatchPresence(person, false);
+    case Kind::kRegisterPresenceRequest:
+      return people.Register(person, message.register_presence_request());
+    case Kind::kUnregisterPresenceRequest:
+      return people.Unregister(person, message.unregister_presence_request());
+
+    case Kind::kGameAbortedConfirmationRequest:
+    case Kind::kLeaveSyncGameRequest:
+    case Kind::kResumeSyncGameRequest:
+      return;  // nobody waits for anything
+    default:
+      throw Refusal{async::BAD_REQUEST};
+  }
+}
+
+// An account is on one device: the last one that signed in.
+void GameServer::State::SignIn(Link& link, const async::AsyncAuthRequest& request, int64_t id) {
+  using Failed = async::AsyncConnectionErrorRequest;
+  auto refuse = [&](Failed::ConnectionError code) {
+    Failed refusal;
+    refusal.set_code(code);
+    link.Send(refusal, id);
+  };
+  if (request.game_type() != kGameType) return refuse(Failed::UNKNOWN_GAME_TYPE);
+  auto account = accountOf(request.partner_token().sessiontoken());
+  if (!account) return refuse(Failed::ACCESS_DENIED);
+  Person& person = people.Register(*account);
+  int64_t session = people.TakeSession(person, request.session().id());
+  auto old = person.link;
+  if (old) Leave(person);
+  if (old && old.get() != &link && person.session == session) {
+    old->End();
+  } else if (old && old.get() != &link) {
+    async::ErrorRequest error;
+    error.set_code(async::DUPLICATE_SESSION);
+    old->Send(error);
+    links.faults.closesFirst ? old->EndWhenSent() : old->EndAfter(kTimeForGoodbye);
+  }
+  person.session = session;
+  person.link = link.shared_from_this();
+  link.person = &person;
+  async::AsyncConnectedRequest answer;
+  answer.mutable_session()->set_id(session);
+  *answer.mutable_player() = person.player;
+  person.Send(answer, id);
+  games.OnPersonCame(person);
+  TellChanges();
+}
+
+void GameServer::State::Commit(Person& person, const async::CommitActionRequest& request, int64_t id) {
+  bool losesAnswer = std::exchange(links.faults.losesCommitAnswer, false);
+  games.Commit(person, request, id, !losesAnswer);
+  if (losesAnswer && person.link) person.link->End();
+}
+
+void GameServer::State::SendStatistics(Person& person, int64_t id) {
+  async::ServerStatisticsRequest answer;
+  answer.set_hosted_games(games.Count());
+  answer.set_players(static_cast<int32_t>(people.All().size()));
+  for (auto& [personId, other] : people.All()) {
+    answer.set_connected_players(answer.connected_players() + other.IsThere());
+  }
+  person.Send(answer, id);
+}
+
+void GameServer::State::Leave(Person& person) {
+  person.link->person = nullptr;
+  person.link = nullptr;
+  person.place = {};
+  games.OnPersonLeft(person);
+}
+
+void GameServer::State::OnLinkEnded(Link& link) {
+  if (!link.person) return;
+  Leave(*link.person);
+  TellChanges();
+}
+
+// Whatever happened: lists and presences go to those who see them, when they aren't what they were.
+void GameServer::State::TellChanges() {
+  lobby.TellLists();
+  games.TellPresences();
+  people.TellPresences();
+}
+
+void GameServer::State::Tick() {
+  tick.expires_after(kTick);
+  tick.async_wait([this](asio::error_code error) {
+    if (error) return;
+    if (games.PassTime(static_cast<int64_t>(static_cast<double>(kTick.count()) * links.faults.clockSpeed))) {
+      TellChanges();
+    }
+    Tick();
   });
 }
 
-void GameServer::State::Answer(Client& client, const mm::Packet& packet) {
-  auto& message = packet.payload();
-  auto* request = OstrelayHelper::GetRequestByMessage(message);
-  {
-    std::lock_guard guard(lock);
-    received.push_back(request ? request->GetDescriptor()->name() : "nothing");
-  }
-  if (message.has_ping_request()) {
-    if (!CurrentFaults().swallowsPings) client.Send(message.ping_request(), packet.id());
-  } else if (message.has_async_auth_request()) {
-    SignIn(client, message.async_auth_request(), packet.id());
-  } else if (message.has_async_disconnect_request()) {
-    client.End();
-  } else {
-    async::ErrorRequest error;
-    error.set_code(client.account ? async::BAD_REQUEST : async::UNKNOWN_PLAYER);
-    client.Send(error, packet.id());
-  }
-}
+GameServer::GameServer(AccountOf accountOf, const SelfSigned* identity)
+    : _state(std::make_unique<State>(std::move(accountOf), identity)) {}
 
-void GameServer::State::SignIn(Client& client, const async::AsyncAuthRequest& request, int64_t id) {
-  client.account = accountOf(request.partner_token().sessiontoken());
-  if (!client.account) {
-    async::AsyncConnectionErrorRequest refusal;
-    refusal.set_code(async::AsyncConnectionErrorRequest::ACCESS_DENIED);
-    return client.Send(refusal, id);
-  }
-  client.session = request.has_session() ? request.session().id() : ++lastSession;
-  async::AsyncConnectedRequest answer;
-  answer.mutable_session()->set_id(client.session);
-  answer.mutable_player()->set_name(client.account->name);
-  answer.mutable_player()->set_w_w_w_id(client.account->id);
-  client.Send(answer, id);
-}
+GameServer::~GameServer() = default;
 
-int GameServer::Port() const { return _state->port; }
+int GameServer::Port() const { return _state->links.Port(); }
 
 void GameServer::SetFaults(const Faults& faults) {
-  std::lock_guard guard(_state->lock);
-  _state->faults = faults;
+  _state->Do([&] { _state->links.faults = faults; });
 }
 
 void GameServer::CutLinks() {
-  _state->Do([this] {
-    for (auto& client : std::vector(_state->clients.begin(), _state->clients.end())) client->End();
-  });
+  _state->Do([this] { _state->links.EndAll(); });
 }
 
 size_t GameServer::LinkCount() const {
-  return _state->Do([this] { return _state->clients.size(); });
+  return _state->Do([this] { return _state->links.All().size(); });
+}
+
+void GameServer::Sleep(double seconds) {
+  _state->Do([&] {
+    if (_state->games.PassTime(static_cast<int64_t>(seconds * 1000))) _state->TellChanges();
+  });
 }
 
 std::vector<std::string> GameServer::Received() const {
-  std::lock_guard guard(_state->lock);
-  return _state->received;
+  return _state->Do([this] { return _state->received; });
 }
 
 void GameServer::Send(const std::string& bytes) {
   _state->Do([&] {
-    for (auto& client : _state->clients) client->SendBytes(bytes);
+    for (auto& link : _state->links.All()) link->SendBytes(bytes);
   });
 }

@@ -11,12 +11,15 @@
 struct SelfSigned;
 
 // A game server on a loopback port of its own, with all its state in memory. It works on its own thread; everything
-// here may be called from any other.
+// here may be called from any other. What it does is in gameserver/.
 class GameServer {
  public:
   struct Account {
     int32_t id = 0;
     std::string name;
+    int32_t karma = 50, rank = 0, games = 0;
+    double rankScore = 1500;
+    std::vector<std::string> features;
   };
   // Whose access token that is.
   using AccountOf = std::function<std::optional<Account>(const std::string& accessToken)>;
@@ -24,8 +27,13 @@ class GameServer {
   // What goes wrong, until it is set again.
   struct Faults {
     int connectsToRefuse = 0;
+    bool neverShakesHands = false;
     bool swallowsPings = false;
-    size_t bytesAWrite = 0;  // frames are sent in pieces of that size; 0 for whole ones
+    size_t bytesAWrite = 0;          // all that is sent goes in pieces of that size; 0 for as it comes
+    bool cutsNextFrame = false;      // in the middle, and the link with it
+    bool losesCommitAnswer = false;  // the next one; the commit counts, the link ends
+    bool closesFirst = false;        // whoever is thrown out has no time to say goodbye
+    double clockSpeed = 1;
   };
 
   // With an identity it speaks TLS.
@@ -37,14 +45,15 @@ class GameServer {
   // Ends every link without a word.
   void CutLinks();
   size_t LinkCount() const;
+  // Lets the players' clocks run on for that long, at once.
+  void Sleep(double seconds);
 
   // The names of the requests that came, in their order.
   std::vector<std::string> Received() const;
   // Raw bytes, to everybody.
   void Send(const std::string& bytes);
 
-  struct State;
-
  private:
-  std::shared_ptr<State> _state;
+  struct State;
+  std::unique_ptr<State> _state;
 };
