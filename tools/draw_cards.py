@@ -160,5 +160,5 @@ save('cards/back', block('card-back'))
 
 SEATS = {'blue': '#3d86c6', 'yellow': '#e3a02a', 'purple': '#8d5fb5', 'green': '#3f9c6b'}
 for seat, tint in SEATS.items():
-    for who in ('human', 'buffalo', 'rabbit', 'tiger'):
+    for who in ('human', 'buffalo', 'rabbit', 'tiger', 'random', 'guest'):
         save(f'avatars/{who}-{seat}', avatar(f'portrait-{who}', tint), 200, 200, 120)

@@ -67,4 +67,8 @@ void SavedGamesManager::DeleteSavedGameForGameMode(GameMode gameMode) {
   std::filesystem::remove(FilePathForGameMode(gameMode), error);
 }
 
+void SavedGamesManager::SetAsideSavedGameForGameMode(GameMode gameMode) {
+  Engine::Files::SetAside(FilePathForGameMode(gameMode));
+}
+
 }  // namespace Tessivar

@@ -29,6 +29,8 @@ class SavedGamesManager {
   // A failed save leaves the last one in place.
   static void SaveGame(const QuenlorNetProto::GameOnDisk& game, GameMode gameMode, const SaveCallback& callback = {});
   static void DeleteSavedGameForGameMode(GameMode gameMode);
+  // For one that can't be used: it is kept under another name, and there is no saved game any more.
+  static void SetAsideSavedGameForGameMode(GameMode gameMode);
 
  private:
   static std::filesystem::path FilePathForGameMode(GameMode gameMode);

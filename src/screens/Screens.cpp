@@ -12,6 +12,7 @@
 #include "screens/settings/SettingsColorButton.h"
 #include "screens/settings/SettingsManager.h"
 #include "screens/settings/SettingsToggle.h"
+#include "screens/setup/LocalGameSetupCanvas.h"
 #include "screens/table/BackMenu.h"
 #include "screens/table/GameScreen.h"
 #include "screens/tutorial/SlideMoments.h"
@@ -86,6 +87,11 @@ void RegisterScreens() {
   ComponentRegistry::Add<SlideTutorialTsvr>("SlideTutorialTsvr");
   ComponentRegistry::Add<TutorialCards>("TutorialCards");
 
+  ComponentRegistry::Add<AvatarController>("AvatarController");
+  ComponentRegistry::Add<AvatarSelector>("AvatarSelector");
+  ComponentRegistry::Add<GameSetupPlayerSlotsLayout>("GameSetupPlayerSlotsLayout");
+  ComponentRegistry::Add<LocalGameSetupCanvas>("LocalGameSetupCanvas");
+  ComponentRegistry::Add<LocalGameSetupController>("LocalGameSetupController");
   DataAsset::Register<AssetBinder>("AssetBinder");
   DataAsset::Register<CardSkin>("CardSkin");
 }

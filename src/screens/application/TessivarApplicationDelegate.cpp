@@ -32,6 +32,10 @@ bool TessivarApplicationDelegate::FastAnimation() {
   return instance && instance->applicationSettings && instance->applicationSettings->FastAnimation();
 }
 
+const PlayerColor* TessivarApplicationDelegate::UserColor() {
+  return Instance()->PlayerColorPalette().ColorByType(Settings()->PlayerColor().Value());
+}
+
 void TessivarApplicationDelegate::PlaySound(const std::string& identifier) {
   auto* instance = Instance();
   if (instance && instance->AudioManager()) instance->AudioManager()->PlaySound(identifier);

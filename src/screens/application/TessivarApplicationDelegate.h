@@ -32,6 +32,8 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
   // Whether the user wants short animations.
   static bool FastAnimation();
   static void PlaySound(const std::string& identifier);
+  // The one that the user wears. At a table the others follow in the order of the palette.
+  static const PlayerColor* UserColor();
 
   Tessivar::AudioManager* AudioManager() const { return _audioManager.Get(); }
   const Tessivar::PlayerColorPalette& PlayerColorPalette() const { return *_playerColorPalette; }

@@ -24,8 +24,7 @@ std::shared_ptr<RulesEngine::GameSettings> TutorialGameSettings() {
   settings->seed = 6;
   settings->launchMethod = "tutorial";
   settings->isTutorial = true;
-  auto& application = *TessivarApplicationDelegate::Instance();
-  auto* color = application.PlayerColorPalette().ColorByType(application.applicationSettings->PlayerColor().Value());
+  auto* color = TessivarApplicationDelegate::UserColor();
   for (size_t seat = 0; seat < settings->playerGameData.size(); ++seat) {
     auto& player = settings->playerGameData[seat];
     player.playerColor = color;
