@@ -8,11 +8,12 @@ struct FocusDevice {
   const char* name;
   std::function<void(AppDriver&)> next, press, back;
 
-  // Goes round until the control has the focus, and presses it. It may be given as a path: "panel/quit".
+  // Goes round until the control has the focus, and presses it. It may be given as a path, or by its text.
   bool Press(AppDriver& app, const std::string& control) const {
     for (int i = 0; i < 30; ++i) {
       auto* focused = Tessivar::UINavigationManager::Current()->CurrentFocusable();
-      if (focused && app.Find(control) == &focused->Owner()) {
+      auto* wanted = app.Find(control);
+      if (focused && wanted && wanted->FindInParents<Tessivar::Focusable>() == focused) {
         press(app);
         return true;
       }
