@@ -75,12 +75,8 @@ constexpr const char* kScene = R"(<scene>
   </object>
 </scene>)";
 
-// One iteration: the whole program from its start to the first drawn frame of a simple scene, in real time.
-void FirstFrame(benchmark::State& state) {
-  auto folder = fs::temp_directory_path() / "first-frame-bench";
-  std::string command = "env GAME_ASSETS=" + Quoted(folder) + " " + Driver(folder, "start Simple\ndraw\n");
-  fs::create_directories(folder / "scenes");
-  std::ofstream(folder / "scenes/Simple.xml") << kScene;
+// One iteration: the whole program from its start to the first drawn frame, in real time.
+void RunToFirstFrame(benchmark::State& state, const std::string& command) {
   for (auto _ : state) {
     Program driver(command);
     bool isDrawn = driver.ReadUntil("ok draw");
@@ -88,9 +84,23 @@ void FirstFrame(benchmark::State& state) {
     if (!isDrawn) state.SkipWithError("the driver drew nothing");
     state.ResumeTiming();
   }
+}
+
+void FirstFrameOfASimpleScene(benchmark::State& state) {
+  auto folder = fs::temp_directory_path() / "first-frame-bench";
+  fs::create_directories(folder / "scenes");
+  std::ofstream(folder / "scenes/Simple.xml") << kScene;
+  RunToFirstFrame(state, "env GAME_ASSETS=" + Quoted(folder) + " " + Driver(folder, "start Simple\ndraw\n"));
   fs::remove_all(folder);
 }
-BENCHMARK(FirstFrame)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(FirstFrameOfASimpleScene)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+void FirstFrameOfTheSplash(benchmark::State& state) {
+  auto folder = fs::temp_directory_path() / "splash-bench";
+  RunToFirstFrame(state, Driver(folder, "start Splash\ndraw\n"));
+  fs::remove_all(folder);
+}
+BENCHMARK(FirstFrameOfTheSplash)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 // One iteration: the processor time that ten seconds of the table take while a person thinks about his move.
 void IdleTable(benchmark::State& state) {

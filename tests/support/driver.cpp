@@ -2,7 +2,6 @@
 
 #include <unistd.h>
 
-#include <ctime>
 #include <iomanip>
 #include <iostream>
 #include <sstream>
@@ -70,7 +69,7 @@ void Start(const Words& words) {
   };
   app.reset();
   app = std::make_unique<AppDriver>(setup);
-  if (Tessivar::GameScreen::FindGameScreen()) GiveTableAGame(static_cast<uint32_t>(std::time(nullptr)));
+  if (Tessivar::GameScreen::FindGameScreen()) GiveTableAGame();
 }
 
 void Wait(const Words& words) {
