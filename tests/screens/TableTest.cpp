@@ -51,13 +51,13 @@ TEST(TableTest, AResumedGameGoesToItsEndThenToARematchAndBack) {
   ASSERT_TRUE(table.PlayUntil(isPlaying));
   EXPECT_EQ(settings->launchMethod, "rematch");
   EXPECT_NE(settings->seed, seed);
-  EXPECT_EQ(log.Errors(), "");
 
   table.driver.Press("Escape");  // the first one opens the menu, the second leaves the table
   table.driver.Step(6);
   table.driver.Press("Escape");
   ASSERT_TRUE(table.driver.WaitUntil([] { return GameScreen::FindGameScreen() == nullptr; }));
-  EXPECT_TRUE(table.driver.IsThere("MainScreen"));
+  EXPECT_TRUE(table.driver.IsThere("LocalGameSetup"));
+  EXPECT_EQ(log.Errors(), "");
 }
 
 TEST(TableTest, AGameLeavesNothingBehind) {
