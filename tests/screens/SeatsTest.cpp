@@ -1,13 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "screens/application/ScreenServices.h"
+#include "tests/support/PendingUserSearch.h"
 #include "tests/support/TablePlayer.h"
 
 using namespace Tessivar;
 using ColorType = Tessivar::PlayerColor::ColorType;
 using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
-using Tessivar::CoreApplication;
-using Tessivar::UserSearch;
 
 namespace {
 
@@ -68,24 +67,16 @@ TEST_F(SeatsTest, TheSamePlayerIsOnlyCountedAgainAndNobodyLeavesAnEmptySeat) {
 }
 
 TEST_F(SeatsTest, APictureThatComesLateDoesNotReplaceTheNextPlayer) {
-  struct Search : UserSearch {
-    Completion onCompletion;
-    void Execute(Completion completion) override { onCompletion = std::move(completion); }
-    void Abort() override {}
-  };
-  auto search = std::make_shared<Search>();
-  auto& factory = CoreApplication::Factories().userSearch;
-  auto old = std::exchange(factory, [search](auto&, int32_t) { return search; });
+  PendingUserSearch search;
   Seat().SetPlayerGameData(Sitting(0, 77));
-  factory = old;
-  ASSERT_TRUE(search->onCompletion);
+  ASSERT_TRUE(search.IsAsked());
   auto& portrait = table.driver.Get<Engine::Image>("seat1/portrait");
   auto& binder = *TessivarApplicationDelegate::Instance()->assetBinder;
   EXPECT_EQ(portrait.Sprite(), binder.PlayerPortraitSprite(PlayerType::Human));  // until it comes
 
   Seat().SetPlayerGameData(Sitting(3));
   auto tiger = portrait.Sprite();
-  search->onCompletion(nullptr);
+  search.FindNobody();
   EXPECT_EQ(portrait.Sprite(), tiger);
 }
 

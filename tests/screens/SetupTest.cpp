@@ -10,6 +10,7 @@
 #include "tests/support/AppDriver.h"
 #include "tests/support/GameSetup.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/PendingUserSearch.h"
 
 using namespace Tessivar;
 
@@ -96,6 +97,17 @@ TEST_F(SetupTest, TheFirstSeatBelongsToWhoeverIsSignedIn) {
   SignedInAccount::Current().SignIn(43, "");
   driver.Step();
   EXPECT_EQ(Names().substr(0, 10), "Player 1, ");
+
+  PendingUserSearch search;
+  SignedInAccount::Current().SignIn(77, "ben");
+  driver.Step();
+  ASSERT_TRUE(search.IsAsked());
+  EXPECT_FALSE(driver.IsThere("seat0/portrait"));
+  SignedInAccount::Current().SignOut();
+  driver.Step();
+  auto captain = driver.Get<Engine::Image>("seat0/portrait").Sprite();
+  search.FindNobody();
+  EXPECT_EQ(driver.Get<Engine::Image>("seat0/portrait").Sprite(), captain);
 }
 
 TEST_F(SetupTest, AnUnfinishedGameIsResumedOrDeleted) {

@@ -41,21 +41,12 @@ void AvatarController::Describe(Engine::Fields& fields) {
 
 void AvatarController::Init(std::shared_ptr<RulesEngine::PlayerDescriptor> playerDescriptor,
                             const Tessivar::PlayerColor* playerColor) {
-  Unregister();
+  _subscription.End();
   _playerColor = playerColor;
   _playerDescriptor = std::move(playerDescriptor);
-  Register();
-  SetNeedsUpdate();
-}
-
-void AvatarController::Register() {
-  if (!_playerDescriptor) return;
-  _subscription = _playerDescriptor->onPlayerModified.Subscribe(this, &AvatarController::SetNeedsUpdate);
-}
-
-void AvatarController::OnEnabled() {
-  Unregister();
-  Register();
+  if (_playerDescriptor) {
+    _subscription = _playerDescriptor->onPlayerModified.Subscribe(this, &AvatarController::SetNeedsUpdate);
+  }
   SetNeedsUpdate();
 }
 

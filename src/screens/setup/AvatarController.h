@@ -35,9 +35,7 @@ class AvatarController : public Engine::Component {
   void Describe(Engine::Fields& fields) override;
 
  protected:
-  void OnEnabled() override;
   void OnUpdate() override;
-  void OnDisabled() override { Unregister(); }
 
  private:
   struct UI {
@@ -54,8 +52,6 @@ class AvatarController : public Engine::Component {
   void OnAvatarButtonClicked() { onAvatarControllerClicked(*this); }
   void OnNicknameEndEdit(const std::string& nickname);
   void OnCloseButtonClicked();
-  void Register();
-  void Unregister() { _subscription.End(); }
   void SetNeedsUpdate() { _needsUpdate = true; }
   void ShowEmptySlot();
   void ShowPlayer();
