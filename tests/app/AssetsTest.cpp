@@ -13,6 +13,7 @@
 #include "engine/window/Application.h"
 #include "foundation/LocalizationDataModel.h"
 #include "foundation/screen/LocalizedText.h"
+#include "rules/PlayerDescriptor.h"
 #include "tests/support/LogCapture.h"
 
 using namespace Engine;
@@ -118,6 +119,20 @@ bool IsWholeSound(const std::string& file) {
 TEST(AssetsTest, EverySoundIsWhole) {
   for (auto& entry : std::filesystem::directory_iterator(AssetFolder() / "sounds")) {
     EXPECT_TRUE(IsWholeSound(Files::Read(entry.path()).value_or(""))) << entry.path();
+  }
+}
+
+// Code puts the keys of their names together.
+TEST(AssetsTest, EveryKindOfPlayerHasNames) {
+  using Type = RulesEngine::PlayerDescriptor::PlayerType;
+  for (auto& [language, translations] : AllTexts()) {
+    for (auto type : {Type::Unknown, Type::Human, Type::PublicRandom, Type::HiddenRandom, Type::Buffalo, Type::Rabbit,
+                      Type::Tiger, Type::Tutorial}) {
+      for (int seat = type == Type::Tutorial ? 1 : 0; seat < 4; ++seat) {
+        auto key = "Nickname." + NameOf(type) + "." + std::to_string(seat);
+        EXPECT_TRUE(translations.contains(key)) << key << " " << NameOf(language);
+      }
+    }
   }
 }
 
