@@ -108,8 +108,7 @@ void IdleTable(benchmark::State& state) {
   auto display = screen.ReadLine();
   if (display.empty()) return state.SkipWithError("there is no Xvfb");
   auto folder = fs::temp_directory_path() / "idle-table-bench";
-  Program driver("env DISPLAY=:" + display + " " +
-                 Driver(folder, "clock 0.1\nstart GameScreen\nwait playButton 60\nstep 50\nshow\n"));
+  Program driver("env DISPLAY=:" + display + " " + Driver(folder, "clock 0.1\nstart GameScreen\nstep 200\nshow\n"));
   if (!driver.ReadUntil("ok step")) return state.SkipWithError("the driver showed no table");
   std::this_thread::sleep_for(std::chrono::seconds(3));  // until the window stands and all pictures are read
   for (auto _ : state) {

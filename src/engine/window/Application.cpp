@@ -17,7 +17,7 @@ namespace Engine {
 namespace {
 
 constexpr float kLongestFrame = 0.33f;  // after a halt the game goes on where it was
-constexpr int kHiddenFrame = 100;       // milliseconds
+constexpr int kHiddenFrame = 250;       // milliseconds
 constexpr std::chrono::milliseconds kOrnamentFrame(66);
 
 Application* current = nullptr;
