@@ -1,7 +1,7 @@
 #include "analytics/AnalyticsContexts.h"
 
 #include "foundation/KeyValueStore.h"
-#include "webservices/ShowcaseProduct.h"
+#include "webservices/ShowcaseEndpoints.h"
 
 namespace Tessivar {
 
@@ -64,8 +64,11 @@ void ScreensAnalyticsContext::SetScreenCurrent(OptionalText screen) {
 }
 
 OptionalText CrossPromoAnalyticsContext::ApiVersion() const {
-  bool isKnown = CrossPromoType == "banner" || CrossPromoType == "interstitial" || CrossPromoType == "more_games";
-  return isKnown ? OptionalText(std::to_string(kShowcaseVersion)) : OptionalText();
+  if (CrossPromoType == "banner") return std::to_string(ShowcaseProductGetBannerEndpoint::GetEndpointVersion());
+  if (CrossPromoType == "interstitial")
+    return std::to_string(ShowcaseProductGetInterstitialEndpoint::GetEndpointVersion());
+  if (CrossPromoType == "more_games") return std::to_string(ShowcaseProductGetGameEndpoint::GetEndpointVersion());
+  return std::nullopt;
 }
 
 }  // namespace Tessivar

@@ -37,7 +37,7 @@ class Endpoint : public BaseEndpoint {
   }
 
  protected:
-  using Reader = Result (*)(const std::string& body);
+  using Reader = std::function<Result(const std::string& body)>;
 
   explicit Endpoint(EndpointRequest request, OAuthGate* oauthGate, Reader read = &ReadData)
       : BaseEndpoint(std::move(request), oauthGate), _read(read) {}
@@ -46,6 +46,14 @@ class Endpoint : public BaseEndpoint {
     auto result = std::make_shared<TResult>();
     JsonFields::ReadData(body, *result);
     return result;
+  }
+  // Where "data" wraps the result in a member of that name. A missing list is empty; a missing record is no reply.
+  static Reader ReadMember(std::string name) {
+    return [name = std::move(name)](const std::string& body) {
+      auto result = std::make_shared<TResult>();
+      JsonFields::ReadMember(body, name.c_str(), *result);
+      return result;
+    };
   }
 
  private:

@@ -6,17 +6,6 @@
 
 namespace Tessivar {
 
-// One page of a long list, and how to load others; there may be none.
-template <class T>
-struct PaginatedResult {
-  using Completion = std::function<void(std::shared_ptr<const PaginatedResult>, const WebError*)>;
-  using PageAction = std::function<void(Completion)>;
-
-  int32_t TotalElement = 0;  // on all pages
-  std::vector<T> Elements;
-  PageAction Next, Prev, First, Last;
-};
-
 // The complete addresses of a reply's other pages; empty where there is none.
 struct Links {
   std::string first, last, next, prev;
@@ -29,12 +18,29 @@ struct Links {
   }
 };
 
-// A call whose reply is one page of a list of T: `listName` is what "data" calls it.
+// One page of a long list, and how to load others; there may be none.
 template <class T>
+struct PaginatedResult {
+  using Completion = std::function<void(std::shared_ptr<const PaginatedResult>, const WebError*)>;
+  using PageAction = std::function<void(Completion)>;
+
+  int32_t TotalElement = 0;  // on all pages
+  std::vector<T> Elements;
+  PageAction Next, Prev, First, Last;
+
+  void Describe(JsonFields& fields, const char* listName, Links& links) {
+    fields("total", TotalElement);
+    fields("_links", links);
+    fields(listName, Elements);
+  }
+};
+
+// A call whose reply is one page of a list of T: `listName` is what "data" calls it. A TPage may read more than that.
+template <class T, class TPage = PaginatedResult<T>>
 class EndpointWithPaginatedResponse : public BaseEndpoint {
  public:
-  using Page = PaginatedResult<T>;
-  using Completion = typename Page::Completion;
+  using Page = TPage;
+  using Completion = std::function<void(std::shared_ptr<const Page>, const WebError*)>;
 
   void Execute(Completion onCompletion = {}) { Load(_call, _listName, "", std::move(onCompletion)); }
 
@@ -50,11 +56,7 @@ class EndpointWithPaginatedResponse : public BaseEndpoint {
     Page& page;
     Links links;
 
-    void Describe(JsonFields& fields) {
-      fields("total", page.TotalElement);
-      fields("_links", links);
-      fields(listName, page.Elements);
-    }
+    void Describe(JsonFields& fields) { page.Describe(fields, listName, links); }
   };
 
   static void Load(Call call, const char* listName, std::string link, Completion onCompletion) {

@@ -5,6 +5,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <ranges>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -30,7 +31,7 @@ struct UnreadableReply : std::runtime_error {
 // UnreadableReply: such a reply says nothing that can be relied on.
 class JsonFields {
  public:
-  using Json = nlohmann::json;
+  using Json = nlohmann::ordered_json;
 
   explicit JsonFields(const Json& object) : _object(object) { Require(object.is_object(), "an object"); }
 
@@ -50,6 +51,17 @@ class JsonFields {
     Json reply = Parse(text);
     JsonFields fields(reply);
     fields("data", value);
+  }
+  // From a member of it: a missing list is empty, a missing record makes the reply unreadable.
+  template <class T>
+  static void ReadMember(std::string_view text, const char* name, T& value) {
+    Json reply = Parse(text);
+    JsonFields fields(reply);
+    if constexpr (std::ranges::range<T>) {
+      fields.Inside("data", [&](JsonFields& data) { data(name, value); });
+    } else {
+      Reads<T>::Read(JsonFields(fields.At("data")).At(name), value);
+    }
   }
 
   template <class T>
@@ -74,6 +86,20 @@ class JsonFields {
     if (found == _object.end() || found->is_null()) return;
     JsonFields inner(*found);
     describe(inner);
+  }
+  // Every member of an object whose members have no fixed names, in the reply's order.
+  template <class F>
+  void EachMember(F read) const {
+    for (auto& [name, member] : _object.items()) read(name, member);
+  }
+  // A member that must be there, whatever it holds.
+  const Json& At(const char* name) const {
+    auto found = _object.find(name);
+    Require(found != _object.end(), name);
+    return *found;
+  }
+  static std::optional<std::string> TextOrNone(const Json& json) {
+    return json.is_string() ? std::optional(json.get<std::string>()) : std::nullopt;
   }
   bool IsBoolean(const char* name) const { return _object.contains(name) && _object[name].is_boolean(); }
 

@@ -5,25 +5,30 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/EnumNames.h"
+
 namespace Tessivar {
 
-// The version of the catalogue's interface, as its paths name it.
-inline constexpr int32_t kShowcaseVersion = 3;
+class JsonFields;
 
 enum class ProductStatus : int32_t { published, soon };
 
 struct ShowcaseTile {
   int32_t Width = 0, Height = 0;  // cells of the grid
   std::string ImageUrl;
+  void Describe(JsonFields& fields);
 };
 struct ShowcaseImage {
   std::string ImageUrl, ThumbUrl;
+  void Describe(JsonFields& fields);
 };
 struct ShowcaseVideo {
   std::string VideoUrl, ThumbUrl;
+  void Describe(JsonFields& fields);
 };
 struct ShowcaseAward {
   std::string Name, ImageUrl;
+  void Describe(JsonFields& fields);
 };
 
 // One of the publisher's other games.
@@ -37,6 +42,21 @@ struct ShowcaseProduct {
   std::vector<ShowcaseImage> Images;
   std::vector<ShowcaseVideo> Videos;
   std::vector<ShowcaseAward> Awards;
+
+  // As the service writes it, to be kept and read again.
+  std::string ToJson() const;
+  static ShowcaseProduct FromJson(const std::string& text);
+
+  // Of pictures, videos and awards only the number counts.
+  bool operator==(const ShowcaseProduct& other) const;
+  uint32_t GetHashCode() const;
+  void Describe(JsonFields& fields);
 };
 
 }  // namespace Tessivar
+
+template <>
+struct Engine::EnumNames<Tessivar::ProductStatus> {
+  static constexpr std::pair<std::string_view, Tessivar::ProductStatus> kNames[] = {
+      {"published", Tessivar::ProductStatus::published}, {"soon", Tessivar::ProductStatus::soon}};
+};

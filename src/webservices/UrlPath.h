@@ -39,12 +39,17 @@ std::string UrlPath(fmt::format_string<std::type_identity_t<decltype(UrlPart(std
   return fmt::format(path, UrlPart(args)...);
 }
 
-// "?offset=20&limit=10": what is not positive is left out.
-inline std::string PageQuery(int32_t offset, int32_t limit) {
-  std::string query;
-  if (offset > 0) query += fmt::format("?offset={}", offset);
-  if (limit > 0) query += fmt::format("{}limit={}", query.empty() ? '?' : '&', limit);
-  return query;
+// Adds "offset=20" to an address, after "?" or "&".
+template <class T>
+void AddToQuery(std::string& url, const char* name, const T& value) {
+  url += fmt::format("{}{}={}", url.find('?') == url.npos ? '?' : '&', name, UrlPart(value));
+}
+
+// Which part of a list: what is not positive is left out.
+inline std::string WithPage(std::string url, int32_t offset, int32_t limit) {
+  if (offset > 0) AddToQuery(url, "offset", offset);
+  if (limit > 0) AddToQuery(url, "limit", limit);
+  return url;
 }
 
 }  // namespace Tessivar

@@ -5,12 +5,15 @@
 #include <optional>
 #include <string>
 
+#include "webservices/Equality.h"
 #include "webservices/JsonFields.h"
 
 namespace Tessivar {
 
 // An account's link to one of a partner platform.
 struct UserPartnerPartnerData {
+  static constexpr int32_t kSteamPartner = 12;
+
   int32_t PartnerId = 0;
   std::string PartnerUser;
   std::optional<Engine::UtcTime> CreatedAt;
@@ -18,6 +21,7 @@ struct UserPartnerPartnerData {
   bool operator==(const UserPartnerPartnerData& other) const {
     return PartnerId == other.PartnerId && PartnerUser == other.PartnerUser;
   }
+  uint32_t GetHashCode() const { return XorHash(PartnerId, PartnerUser); }
   std::string ToString() const { return fmt::format("Partner({}, {})", PartnerId, PartnerUser); }
 
   void Describe(JsonFields& fields) {

@@ -254,8 +254,8 @@ TEST(UrlPathTest, ArgumentsStayWhatTheyAre) {
   std::vector<int32_t> ids{12, 7};
   EXPECT_EQ(UrlPath("/game/{}/{}?ids={}&names={}", "QJ/../x?y", "..", Joined{ids}, Joined{names}),
             "/game/QJ%2F..%2Fx%3Fy/__?ids=12,7&names=a%2Cb,c");
-  EXPECT_EQ(PageQuery(20, 10), "?offset=20&limit=10");
-  EXPECT_EQ(PageQuery(0, 10) + PageQuery(-1, -1), "?limit=10");
+  EXPECT_EQ(WithPage("/a", 20, 10), "/a?offset=20&limit=10");
+  EXPECT_EQ(WithPage("/a?b=c", 0, 10) + WithPage("/a", -1, -1), "/a?b=c&limit=10/a");
 }
 
 }  // namespace
