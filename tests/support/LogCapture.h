@@ -31,18 +31,21 @@ struct LogCapture {
 
   // A line without its time: "[Warning][Module] text".
   std::string Message(size_t index) const {
+    std::lock_guard lock(_mutex);
     if (index >= lines.size()) return "(no such line)";
     return lines[index].text.substr(lines[index].text.find(']') + 1);
   }
 
   bool Has(std::string_view part) const { return Count(part) > 0; }
   int Count(std::string_view part) const {
+    std::lock_guard lock(_mutex);
     int count = 0;
     for (auto& line : lines) count += line.text.find(part) != std::string::npos;
     return count;
   }
 
   std::string Errors() const {  // a line each
+    std::lock_guard lock(_mutex);
     std::string errors;
     for (auto& line : lines) {
       if (line.channel == Engine::Log::Channel::Error) errors += line.text + "\n";
@@ -50,10 +53,10 @@ struct LogCapture {
     return errors;
   }
 
-  std::vector<Line> lines;
+  std::vector<Line> lines;  // for tests in which no other thread logs
 
  private:
-  std::mutex _mutex;
+  mutable std::mutex _mutex;
   Engine::Log::Sink _oldSink;
   Tessivar::QlorLogger::Severity _oldLevel;
 };
