@@ -11,7 +11,7 @@ A KEY is the value and the colour letter: 7G, 10Y, 3R, 1M (all colours), 11G, 11
 OUT/avatars holds the players' pictures in the colours of the seats: tiger-purple.
 
 OUT/text holds the cards as chips among words (32 x 44), named as texts name them: G7, and G7W for the same card where
-the reader compares hands. Show them 1.5 times as high as the text or more.
+the reader compares hands. Show them 1.5 times as high as the text or more. The suits are there by their own names.
 """
 import re
 import sys
@@ -155,6 +155,8 @@ for v, c in FACES:
     save(f'cards/mark-{v}{c}', mark(v, c), 32, 32)
     save(f'text/{c}{v}', chip(v, c), 32, 44)
     save(f'text/{c}{v}W', chip(v, c), 32, 44)
+for suit, colour, *_ in SUITS.values():
+    save(f"text/{suit.removeprefix('suit-')}", block(suit, colour=colour), 32, 32)
 save('cards/colour-order', colour_order())
 save('cards/back', block('card-back'))
 

@@ -8,6 +8,8 @@
 #include "screens/menu/RollBar.h"
 #include "screens/menu/SplashScreen.h"
 #include "screens/popups/GameLogTableViewCells.h"
+#include "screens/reading/RulesBookManager.h"
+#include "screens/reading/RulesDisplayerTests.h"
 #include "screens/settings/SettingSlider.h"
 #include "screens/settings/SettingsColorButton.h"
 #include "screens/settings/SettingsManager.h"
@@ -61,6 +63,12 @@ void RegisterScreens() {
   ComponentRegistry::Add<MainScreenCanvas>("MainScreenCanvas");
   ComponentRegistry::Add<RollBar>("RollBar");
   ComponentRegistry::Add<SplashScreen>("SplashScreen");
+
+  ComponentRegistry::Add<RichTextHyperlink>("RichTextHyperlink");
+  ComponentRegistry::Add<RulesBookManager>("RulesBookManager");
+  ComponentRegistry::Add<RulesDisplayerManager>("RulesDisplayerManager");
+  ComponentRegistry::Add<RulesDisplayerTests>("RulesDisplayerTests");
+  ComponentRegistry::Add<SummaryDisplayerManager>("SummaryDisplayerManager");
 
   ComponentRegistry::Add<AnimationSpeedToggle>("AnimationSpeedToggle");
   ComponentRegistry::Add<FullScreenToggle>("FullScreenToggle");

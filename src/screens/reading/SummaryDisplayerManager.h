@@ -1,0 +1,27 @@
+#pragma once
+
+#include "screens/reading/RulesDisplayerManager.h"
+
+namespace Tessivar {
+
+// The table of contents: a line for each chapter. The open one is marked.
+class SummaryDisplayerManager : public RulesDisplayerManager {
+ public:
+  // Marks the first line that has the id in it.
+  void UpdateSummary(const std::string& id);
+
+  void SetPageContent(const std::string& content) override;
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnCreated() override;
+  void OnLanguageChanged(LocalizationManager& manager) override;
+
+ private:
+  Engine::Color _highlightedChapter;
+  std::string _cursorSpriteTag, _cursorOpeningColorTag;
+  std::string _cleanSummaryPageContent;  // without the mark
+  std::string _lastId;
+};
+
+}  // namespace Tessivar
