@@ -90,7 +90,8 @@ TEST_F(MenuTest, TheTutorialSeatsTheUserAmongItsPlayers) {
   }
   TessivarApplicationDelegate::Instance()->applicationSettings->PlayerColor().SetValue(PlayerColor::ColorType::Yellow);
   std::string colors;
-  for (auto& player : TutorialGameSettings()->playerGameData) colors += player.playerColor->Name() + " ";
+  auto tutorial = TutorialGameSettings();
+  for (auto& player : tutorial->playerGameData) colors += player.playerColor->Name() + " ";
   EXPECT_EQ(colors, "Yellow Purple Blue Green ");
 }
 

@@ -1,5 +1,7 @@
 #include "tests/support/WebServer.h"
 
+#include <cstdlib>  // before asio, which allocates by what it finds defined: all files must agree
+
 #include <asio.hpp>
 #include <asio/ssl.hpp>
 #include <map>

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdlib>  // before asio, which allocates by what it finds defined: all files must agree
+
 #include <asio.hpp>
 #include <asio/ssl.hpp>
 #include <set>
