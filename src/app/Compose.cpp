@@ -7,6 +7,7 @@
 #include "engine/window/Application.h"
 #include "foundation/Foundation.h"
 #include "foundation/screen/FoundationScreen.h"
+#include "hub/Hub.h"
 #include "screens/Screens.h"
 #include "server/Server.h"
 #include "ui/UserInterface.h"
@@ -21,6 +22,7 @@ void Compose() {
   RegisterAnalytics();
   RegisterServer();
   RegisterUserInterface();
+  RegisterHub();
   RegisterScreens();
 
   RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {

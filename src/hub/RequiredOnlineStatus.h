@@ -1,0 +1,108 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+
+namespace Tessivar {
+
+struct OAuthError;
+
+// How far one must be online for something: checks it and, where possible, brings it about. The hub has one of each
+// kind; ask with `hub->RequireOnlineStatus<InternetConnectionStatus>(onSuccess, onFailure)`.
+class RequiredOnlineStatus : public Engine::Entity {
+ public:
+  using Callback = std::function<void()>;
+
+  // Calls back one of the two, at once or later; either may be none. Who asks while another request waits gets the same
+  // answer.
+  virtual void MeetRequirements(Callback onSuccess, Callback onFailure);
+  void SetCallbacks(Callback onSuccess, Callback onFailure);
+
+ protected:
+  virtual void Check() = 0;
+  // Each request that waits gets its one answer.
+  void CallOnSuccess();
+  void CallOnFailure();
+  // What answers when a token was asked for.
+  std::function<void(const OAuthError*)> Answer();
+
+ private:
+  struct Request {
+    Callback onSuccess, onFailure;
+  };
+  std::string ModuleName() const;
+  std::vector<Request> TakeRequests();
+
+  std::vector<Request> _requests;
+  bool _isWaiting = false;
+};
+
+class NoOnlineConnectionStatus : public RequiredOnlineStatus {
+ protected:
+  void Check() override { CallOnSuccess(); }
+};
+
+class InternetConnectionStatus : public RequiredOnlineStatus {
+ public:
+  enum class Method : int32_t { ApplicationInternetReachability, HttpRequestToURL };
+  Method method = Method::ApplicationInternetReachability;
+  std::string targetURL;
+
+ protected:
+  void Check() override;
+};
+
+class InternetConnectionWithPublicScopeTokenStatus : public RequiredOnlineStatus {
+ protected:
+  void Check() override;
+};
+
+class InternetConnectionWithPrivateScopeTokenStatus : public RequiredOnlineStatus {
+ protected:
+  explicit InternetConnectionWithPrivateScopeTokenStatus(bool silentFailure) : _silentFailure(silentFailure) {}
+  void Check() override;
+
+ private:
+  const bool _silentFailure;
+};
+
+// Signed in, if that can be done without asking the user.
+class InternetConnectionWithPrivateScopeTokenOptionalStatus : public InternetConnectionWithPrivateScopeTokenStatus {
+ public:
+  InternetConnectionWithPrivateScopeTokenOptionalStatus() : InternetConnectionWithPrivateScopeTokenStatus(true) {}
+};
+
+// Signed in; opens the sign-in panels if needed.
+class InternetConnectionWithPrivateScopeTokenRequiredStatus : public InternetConnectionWithPrivateScopeTokenStatus {
+ public:
+  InternetConnectionWithPrivateScopeTokenRequiredStatus() : InternetConnectionWithPrivateScopeTokenStatus(false) {}
+};
+
+// Signed in at the game server, too.
+class InternetConnectionWithOstrelayConnectionStatus : public RequiredOnlineStatus {
+ protected:
+  explicit InternetConnectionWithOstrelayConnectionStatus(bool silentFailure) : _silentFailure(silentFailure) {}
+  void Check() override;
+
+ private:
+  void ConnectToOstrelay();
+  void OnServerAnswered(bool isAuthenticated);
+
+  const bool _silentFailure;
+  Engine::Subscriptions _serverAnswers;
+};
+
+class InternetConnectionWithOstrelayConnectionOptionalStatus : public InternetConnectionWithOstrelayConnectionStatus {
+ public:
+  InternetConnectionWithOstrelayConnectionOptionalStatus() : InternetConnectionWithOstrelayConnectionStatus(true) {}
+};
+
+class InternetConnectionWithOstrelayConnectionRequiredStatus : public InternetConnectionWithOstrelayConnectionStatus {
+ public:
+  InternetConnectionWithOstrelayConnectionRequiredStatus() : InternetConnectionWithOstrelayConnectionStatus(false) {}
+};
+
+}  // namespace Tessivar
