@@ -8,6 +8,7 @@
 #include "foundation/Foundation.h"
 #include "foundation/screen/FoundationScreen.h"
 #include "hub/Hub.h"
+#include "online/Online.h"
 #include "screens/Screens.h"
 #include "server/Server.h"
 #include "ui/UserInterface.h"
@@ -24,6 +25,7 @@ void Compose() {
   RegisterUserInterface();
   RegisterHub();
   RegisterScreens();
+  RegisterOnline();
 
   RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {
     TsvrUserReporting::CreateUserReport(code, message, stack, true, false);

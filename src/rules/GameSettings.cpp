@@ -9,32 +9,9 @@
 
 namespace Tessivar::RulesEngine {
 
-using Severity = QlorLogger::Severity;
-
 namespace {
 
 constexpr std::string_view kModuleName = "GameSettings";
-
-bool IsComplete(const TessivarProto::Settings& settings) {
-  auto hasOneForEach = [](std::string_view list, int count, int32_t code) {
-    return QlorTester::Test(
-        count == static_cast<int>(Player::kPlayerCount), Severity::Error, kModuleName,
-        [&] {
-          return fmt::format("Protobuf Settings {} doesn't meet requirements {} instead of {}", list, count,
-                             Player::kPlayerCount);
-        },
-        code);
-  };
-  if (!hasOneForEach("SeatToPlayerIndex", settings.seat_to_player_index_size(), 1)) return false;
-  if (!hasOneForEach("Players", settings.players_size(), 2)) return false;
-  auto& seats = settings.seat_to_player_index();
-  // Each of the four sits somewhere.
-  std::array<uint32_t, Player::kPlayerCount> everybody{0, 1, 2, 3};
-  return QlorTester::Test(
-      std::is_permutation(seats.begin(), seats.end(), everybody.begin()), Severity::Error, kModuleName,
-      [&] { return fmt::format("Protobuf Settings SeatToPlayerIndex seats the players {}", fmt::join(seats, " ")); },
-      3);
-}
 
 }  // namespace
 
@@ -57,8 +34,27 @@ TessivarProto::Settings GameSettings::ToProtobuf() const {
   return settings;
 }
 
+std::optional<GameSettings::Fault> GameSettings::FaultOf(const TessivarProto::Settings& pbSettings) {
+  auto wrongCount = [](std::string_view list, int count, int32_t code) {
+    return Fault{fmt::format("Protobuf Settings {} doesn't meet requirements {} instead of {}", list, count,
+                             Player::kPlayerCount),
+                 code};
+  };
+  constexpr auto kCount = static_cast<int>(Player::kPlayerCount);
+  auto& seats = pbSettings.seat_to_player_index();
+  if (seats.size() != kCount) return wrongCount("SeatToPlayerIndex", seats.size(), 1);
+  if (pbSettings.players_size() != kCount) return wrongCount("Players", pbSettings.players_size(), 2);
+  // Each of the four sits somewhere.
+  std::array<uint32_t, Player::kPlayerCount> everybody{0, 1, 2, 3};
+  if (std::is_permutation(seats.begin(), seats.end(), everybody.begin())) return std::nullopt;
+  return Fault{fmt::format("Protobuf Settings SeatToPlayerIndex seats the players {}", fmt::join(seats, " ")), 3};
+}
+
 std::optional<GameSettings> GameSettings::FromProtobuf(const TessivarProto::Settings& pbSettings) {
-  if (!IsComplete(pbSettings)) return std::nullopt;
+  if (auto fault = FaultOf(pbSettings)) {
+    QlorTester::ReportError(kModuleName, fault->text, fault->code);
+    return std::nullopt;
+  }
   GameSettings settings;
   settings.seed = pbSettings.seed();
   for (uint32_t i = 0; i < Player::kPlayerCount; ++i) {

@@ -29,6 +29,12 @@ struct GameSettings {
   TessivarProto::Settings ToProtobuf() const;
   // None, after reporting why, when the message does not describe four players and four seats.
   static std::optional<GameSettings> FromProtobuf(const TessivarProto::Settings& pbSettings);
+  // Why not; none when it does.
+  struct Fault {
+    std::string text;
+    int32_t code;
+  };
+  static std::optional<Fault> FaultOf(const TessivarProto::Settings& pbSettings);
 };
 
 }  // namespace Tessivar::RulesEngine

@@ -99,8 +99,12 @@ GameSetupDataModel::Descriptor GameSetupDataModel::CreatePlayerDescriptorFromSto
   return std::make_shared<PlayerDescriptor>(type, std::move(nickname), quenlorId);
 }
 
-std::string GameSetupDataModel::KeyOf(int32_t playerIndex, const char* value) const {
-  return fmt::format("GameSetup.{}.Player{}.{}", _gameModeKey, playerIndex, value);
+std::string GameSetupDataModel::KeyOf(std::string_view value) const {
+  return fmt::format("GameSetup.{}.{}", _gameModeKey, value);
+}
+
+std::string GameSetupDataModel::KeyOf(int32_t playerIndex, std::string_view value) const {
+  return KeyOf(fmt::format("Player{}.{}", playerIndex, value));
 }
 
 void GameSetupDataModel::SavePrefs(int32_t playerIndex) const {

@@ -47,12 +47,16 @@ class GameSetupDataModel : public Engine::Entity {
   Engine::Event<PlayerDescriptor*> onPlayerAdded;
   Engine::Event<PlayerDescriptor*> onPlayerRemoved;
 
+ protected:
+  // Under which a value of this game is stored.
+  std::string KeyOf(std::string_view value) const;
+
  private:
   static void CheckBounds(int32_t playerIndex);
   Descriptor CreatePlayerDescriptorFromStore(int32_t playerIndex) const;
   Descriptor SetPlayer(int32_t playerIndex, Descriptor newPlayer);
   void Follow(int32_t playerIndex);
-  std::string KeyOf(int32_t playerIndex, const char* value) const;
+  std::string KeyOf(int32_t playerIndex, std::string_view value) const;
   void SavePrefs(int32_t playerIndex) const;
   void CleanPrefs(int32_t playerIndex) const;
 

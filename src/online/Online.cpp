@@ -1,0 +1,7 @@
+#include "online/Online.h"
+
+namespace Tessivar {
+
+void RegisterOnline() {}
+
+}  // namespace Tessivar

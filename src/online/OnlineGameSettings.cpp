@@ -1,0 +1,52 @@
+#include "online/OnlineGameSettings.h"
+
+#include <algorithm>
+
+#include "rules/GameSettings.h"
+
+namespace Tessivar {
+
+using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
+
+namespace {
+
+bool IsPerson(int32_t type) {
+  return type == static_cast<int32_t>(PlayerType::Human) || type == static_cast<int32_t>(PlayerType::Unknown);
+}
+
+bool CanBePlayed(int32_t resolvedType) {
+  auto& bots = RulesEngine::PlayerDescriptor::AllowedBotTypes;
+  return IsPerson(resolvedType) || std::count(bots.begin(), bots.end(), static_cast<PlayerType>(resolvedType)) > 0;
+}
+
+bool IsUsable(const OnlineGameSettings::Settings::Player& player) {
+  int32_t shown = player.public_type(), playing = player.resolved_type();
+  bool isKnown =
+      static_cast<PlayerType>(shown) >= PlayerType::Unknown && static_cast<PlayerType>(shown) <= PlayerType::Tutorial;
+  return isKnown && CanBePlayed(playing) && (IsPerson(shown) ? shown == playing : !IsPerson(playing));
+}
+
+}  // namespace
+
+std::optional<TessivarProto::Settings> OnlineGameSettings::Read(const std::string& data) {
+  std::optional<Settings> settings(std::in_place);
+  return settings->ParseFromString(data) && AreUsable(*settings) ? std::move(settings) : std::nullopt;
+}
+
+bool OnlineGameSettings::AreUsable(const Settings& settings) {
+  auto& players = settings.players();
+  return !RulesEngine::GameSettings::FaultOf(settings) && std::all_of(players.begin(), players.end(), IsUsable) &&
+         std::is_partitioned(players.begin(), players.end(), IsForPeople);
+}
+
+bool OnlineGameSettings::IsForPeople(const Settings::Player& player) { return IsPerson(player.public_type()); }
+
+void OnlineGameSettings::SetPlayer(Settings::Player& player, PlayerType type, const std::string& name,
+                                   int32_t globalId) {
+  player.set_name(name);
+  player.set_global_id(globalId);
+  player.set_public_type(static_cast<int32_t>(type));
+  player.set_resolved_type(static_cast<int32_t>(type));
+}
+
+}  // namespace Tessivar
