@@ -3,6 +3,10 @@
 #include "engine/scene/ComponentRegistry.h"
 #include "foundation/CoreApplication.h"
 #include "hub/AutoLayoutRectTransform.h"
+#include "hub/ChatButtons.h"
+#include "hub/ChatContentController.h"
+#include "hub/ChatItem.h"
+#include "hub/ChatPlayerInLobby.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
 
@@ -12,6 +16,12 @@ void RegisterHub() {
   using Engine::ComponentRegistry;
   using Engine::DataAsset;
   ComponentRegistry::Add<AutoLayoutRectTransform>("AutoLayoutRectTransform");
+  ComponentRegistry::Add<ChatCodeButton>("ChatCodeButton");
+  ComponentRegistry::Add<ChatCodeSystem>("ChatCodeSystem");
+  ComponentRegistry::Add<ChatContentController>("ChatContentController");
+  ComponentRegistry::Add<ChatItem>("ChatItem");
+  ComponentRegistry::Add<ChatPlayerInLobby>("ChatPlayerInLobby");
+  ComponentRegistry::Add<ChatSmileyButton>("ChatSmileyButton");
   ComponentRegistry::Add<CommunityHubLauncher>("CommunityHubLauncher");
   ComponentRegistry::Add<CommunityHubLayout>("CommunityHubLayout");
   DataAsset::Register<CommunityHubSkin>("CommunityHubSkin");

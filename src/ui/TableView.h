@@ -79,6 +79,7 @@ class TableView : public Engine::Component {
   bool RemoveCellAtIndex(int32_t index);
   void NotifyCellDimensionsChangedAtIndex(int32_t index);
   void FocusOnCellAtIndex(int32_t index, CellAnchor cellAnchor, bool animated);
+  bool IsMovingToCell() const { return _focusTarget.has_value(); }
 
   TableViewCell* GetCellAtIndex(int32_t index) const;
   int32_t GetIndexOfCell(const TableViewCell& cell) const;  // -1 when it is not on screen
