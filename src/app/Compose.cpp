@@ -9,6 +9,7 @@
 #include "foundation/screen/FoundationScreen.h"
 #include "hub/Hub.h"
 #include "online/Online.h"
+#include "progression/Progression.h"
 #include "screens/Screens.h"
 #include "server/Server.h"
 #include "ui/UserInterface.h"
@@ -26,6 +27,7 @@ void Compose() {
   RegisterHub();
   RegisterScreens();
   RegisterOnline();
+  RegisterProgression();
 
   RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {
     TsvrUserReporting::CreateUserReport(code, message, stack, true, false);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -49,12 +50,15 @@ class IOnlineGameBridge {
   virtual void StopListeningToOstrelay() = 0;
 };
 
+class AchievementManager;
+
 struct ScreenServices : Engine::Entity {
   std::shared_ptr<IOnlineTable> onlineTable;
   std::shared_ptr<ILeaderboards> leaderboards;
   std::shared_ptr<IHubContents> hubContents;
   std::shared_ptr<IOnlineGameBridge> onlineGameBridge;
-  Engine::Event<> communityHubDidStart;  // raised by the panel once it is up
+  std::function<std::shared_ptr<AchievementManager>()> achievementManager;  // makes the one of the application
+  Engine::Event<> communityHubDidStart;                                     // raised by the panel once it is up
 
   static ScreenServices& Current() {
     static ScreenServices services;

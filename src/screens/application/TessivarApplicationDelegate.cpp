@@ -83,6 +83,7 @@ void TessivarApplicationDelegate::OnStarted() {
   _fpsController = std::make_unique<FPSController>(kDefaultFps);
   _audioManager = Owner().Find<Tessivar::AudioManager>();
   if (_audioManager) _audioManager->UpdateVolumeFromSettings(applicationSettings.Get());
+  if (auto& make = ScreenServices::Current().achievementManager) _achievementManager = make();
   if (auto* analytics = CoreApplication::Instance()->AnalyticsManager()) {
     analytics->SetVersionBuildNumber(TessivarVersionManager::buildNumber);
   }

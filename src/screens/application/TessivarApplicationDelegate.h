@@ -11,6 +11,8 @@
 
 namespace Tessivar {
 
+class AchievementManager;
+
 // What belongs to this game for the whole run, beside the application: its settings, its art, its colours, its sound.
 class TessivarApplicationDelegate : public CoreApplicationDelegate {
  public:
@@ -37,6 +39,8 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
 
   Tessivar::AudioManager* AudioManager() const { return _audioManager.Get(); }
   const Tessivar::PlayerColorPalette& PlayerColorPalette() const { return *_playerColorPalette; }
+  // None where there are no achievements.
+  Tessivar::AchievementManager* AchievementManager() const { return _achievementManager.get(); }
   // Which contents the panel beside the screens has, if there is one.
   void SetCommunityHubDisplayedContent(uint32_t displayedContent);
 
@@ -57,6 +61,7 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
   std::unique_ptr<Tessivar::PlayerColorPalette> _playerColorPalette;
   std::unique_ptr<FPSController> _fpsController;
   Engine::Ref<Tessivar::AudioManager> _audioManager;
+  std::shared_ptr<Tessivar::AchievementManager> _achievementManager;
   uint32_t _communityHubDisplayedContent = Empty;
   bool _booted = false, _isApplicationActive = false;
 };
