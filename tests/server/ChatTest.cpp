@@ -1,11 +1,13 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/core/WithoutTags.h"
 #include "foundation/CoreApplication.h"
+#include "foundation/Text.h"
 #include "server/ChatInterpreters.h"
-#include "tests/support/GameClient.h"
+#include "tests/support/OnlinePlayers.h"
 
 using namespace Tessivar;
+using testing::ElementsAre;
 
 namespace {
 
@@ -68,6 +70,65 @@ TEST_F(ChatTest, InterpretersFollowTheNewestChatAndLeaveItWhenTheyGo) {
   clients.world.Step(0);
   Hear("Anna", "b", 7);
   EXPECT_EQ(chat.GetEntry(1)->PlayerNameInterpreted, "Anna");
+}
+
+struct OnlineChatTest : OnlinePlayers {
+  // A player's chat, as a view would have it.
+  struct Talk {
+    Device device;
+    ChatWorkflow workflow;
+    std::unique_ptr<Chat> chat;
+
+    explicit Talk(const Device& player) : device(player) {
+      workflow.Init(device.manager);
+      chat = std::make_unique<Chat>(workflow);
+    }
+    std::vector<std::string> Lines() const {
+      std::vector<std::string> lines;
+      for (int32_t i = 0; i < static_cast<int32_t>(chat->MessageCount()); ++i) {
+        auto& entry = *chat->GetEntry(i);
+        lines.push_back(entry.PlayerNameInterpreted + ": " + entry.TextInterpreted);
+      }
+      return lines;
+    }
+  };
+
+  OnlineChatTest() {
+    Engine::Object::Create("Application").Add<CoreApplication>();
+    Engine::Object::Create("Codes").Add<CodeInterpreter>();
+  }
+};
+
+TEST_F(OnlineChatTest, LinesGoToThoseTheyAreFor) {
+  Talk anna(EnterLobby(kAnna)), ben(EnterLobby(kBen)), cleo(EnterLobby(kCleo));
+  anna.chat->SendMessage("hello", {}, 0, 0);
+  anna.workflow.SendMessage("only for Ben", {}, {kBen}, 0);
+  anna.workflow.SendMessage("in words of hers", {}, {}, 5);
+  anna.chat->SendMessage(std::string(600, 'x'), {}, 0, 0);
+  Await([&] { return anna.Lines().size() == 4 && ben.Lines().size() == 4 && cleo.Lines().size() == 3; });
+  std::string longest = "Anna: " + std::string(Chat::MessageLengthMaximum, 'x');
+  EXPECT_THAT(anna.Lines(), ElementsAre("Anna: hello", "Anna: only for Ben", "Anna: in words of hers", longest));
+  std::string code = "Anna: " + Text("Chat.AdministrativeMessage.Report.coolDown");  // in the reader's language
+  EXPECT_THAT(cleo.Lines(), ElementsAre("Anna: hello", code, longest));
+
+  cleo.chat->Clear();
+  int histories = 0;
+  CoreApplication::Instance()->NotificationCenter().AddObserver(&cleo.device.manager, HistoryChatSent::identifier,
+                                                                [&](auto&) { ++histories; });
+  cleo.workflow.RefreshHistory({});
+  Await([&] { return histories == 1; });
+  EXPECT_EQ(cleo.Lines().size(), 3u);
+}
+
+TEST_F(OnlineChatTest, FriendsAreKnownAfterARefresh) {
+  Talk anna(EnterLobby(kAnna)), ben(EnterLobby(kBen));
+  ben.chat->SendMessage("hello", {}, 0, 0);
+  bool isAdded = false;
+  General(anna.device).AddBuddy([&](auto error) { isAdded = !error; }, kBen);
+  Await([&] { return isAdded && anna.Lines().size() == 1; });
+  EXPECT_FALSE(anna.chat->GetEntry(0)->Isbuddy);
+  anna.chat->Refresh();
+  Await([&] { return anna.chat->GetEntry(0)->Isbuddy; });
 }
 
 }  // namespace

@@ -58,6 +58,33 @@ TEST_F(ServerConnectionTest, SignsInAndKeepsItsSession) {
   EXPECT_FALSE(clients.log.Has("token of Anna")) << "secrets stay out of the log";
 }
 
+TEST_F(ServerConnectionTest, ALinkCutInTheMiddleOfAnAnswerIsOpenedAgain) {
+  SignIn();
+  server.SetFaults({.cutsNextFrame = true});
+  int answers = 0;
+  anna.Connection().Ask<async::ServerStatisticsRequest>(async::AskServerStatisticsRequest(),
+                                                        [&](const auto&) { ++answers; });
+  ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
+  ASSERT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+  anna.Connection().Ask<async::ServerStatisticsRequest>(async::AskServerStatisticsRequest(),
+                                                        [&](const auto&) { answers += 10; });
+  EXPECT_TRUE(clients.Await([&] { return answers > 0; }));
+  EXPECT_EQ(answers, 10) << "nothing is left of the half answer";
+}
+
+TEST_F(ServerConnectionTest, AnAccountIsOnTheLastDeviceThatSignedIn) {
+  for (bool closesFirst : {false, true}) {
+    server.SetFaults({.closesFirst = closesFirst});
+    SignIn();
+    auto other = clients.Add("Anna", 7);
+    other.Connection().Connect();
+    ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
+    clients.Sleep(60);
+    EXPECT_EQ(anna.Connection().State(), State::NotConnected) << "they don't throw each other out for ever";
+    EXPECT_TRUE(other.IsSignedIn());
+  }
+}
+
 TEST_F(ServerConnectionTest, GivesUpAfterTenAttemptsAndCanBeAskedAgain) {
   SignIn();
   server.SetFaults({.connectsToRefuse = 1000});
