@@ -42,10 +42,15 @@ struct GameWorkflowTest : OnlinePlayers {
     return std::exchange(heard[device.surroundings->name], {});
   }
 
+  // What the server had told before has come when it answers.
+  void Settle() {
+    for (auto& device : {anna, ben}) Report(device, 1);
+  }
+
   int64_t Start(const async::GameConfiguration& configuration = Table(2)) {
     int64_t game = Open(anna, configuration);
     EXPECT_EQ(Join(ben, game), 0);
-    Await([&] { return heard["Anna"].size() == 2 && heard["Ben"].size() == 1; });
+    Settle();
     EXPECT_THAT(TakeHeard(anna), ElementsAre("created", "play after ''"));
     EXPECT_THAT(TakeHeard(ben), ElementsAre("created"));
     return game;
@@ -60,14 +65,14 @@ struct GameWorkflowTest : OnlinePlayers {
     commit.turnIndex = turn;
     Games(device).CommitAction([&](auto error) { result = error.value_or(async::ErrorCode()); }, commit);
     Await([&] { return result >= 0; });
-    clients.Sleep(5);  // what follows has come, too
+    Settle();
     return result;
   }
   int Forfeit(const Device& device, int64_t game) {
     int result = -1;
     Games(device).GameForfeit([&](auto error, auto isAborted) { result = error ? 100 + *error : *isAborted; }, game);
     Await([&] { return result >= 0; });
-    clients.Sleep(5);
+    Settle();
     return result;
   }
 };
@@ -131,6 +136,7 @@ TEST_F(GameWorkflowTest, AMoveWhoseAnswerIsLostCountsOnce) {
   auto report = Report(anna, game);
   EXPECT_EQ(report.data(), "a") << "she sees that it arrived";
   EXPECT_EQ(Commit(anna, game, 1, 1, "b"), async::INDEX_CONFLICT);
+  Settle();
   EXPECT_THAT(TakeHeard(ben), ElementsAre("1 played 'a'", "play after 'a'"));
 }
 
@@ -167,8 +173,10 @@ TEST_F(GameWorkflowTest, AGameThatCannotWaitGoesOnWithoutWhoLostHisLink) {
   anna.Connection().HandlePause(true);
   Await([&] { return heard["Ben"].size() == 2; });
   EXPECT_THAT(TakeHeard(ben), ElementsAre("1 is replaced", "play for 1"));
+  Await([&] { return !anna.IsSignedIn(); });
   anna.Connection().HandlePause(false);
-  Await([&] { return heard["Anna"].size() == 1; });
+  Await([&] { return anna.IsSignedIn(); });
+  Settle();
   EXPECT_THAT(TakeHeard(anna), ElementsAre("play after ''"));
   EXPECT_THAT(TakeHeard(ben), ElementsAre("1 is back"));
 }
@@ -196,7 +204,8 @@ TEST_F(GameWorkflowTest, PlayersPassDataToEachOther) {
   auto onDone = [&](auto error) { done += !error; };
   Games(anna).MulticastData(onDone, game, "hello", {2}, false);
   Games(anna).UpdateUserData(onDone, game, "mine", 1, false, false);
-  Await([&] { return done == 2 && !heard["Ben"].empty(); });
+  Await([&] { return done == 2; });
+  Settle();
   EXPECT_THAT(TakeHeard(ben), ElementsAre("data hello"));
   EXPECT_EQ(Report(ben, game).user_data(0).data(), "mine");
 }

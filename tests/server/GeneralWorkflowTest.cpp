@@ -126,7 +126,7 @@ TEST_F(GeneralWorkflowTest, ViewsSeeWhoIsInTheLobby) {
   EXPECT_EQ(other.shown[kBen], PresenceStatus::Away);
   presences.Unsubscribe({kBen, kDora}, badge);
   clients.Sleep(11);
-  EXPECT_EQ(CountOf("UnregisterPresenceRequest"), 1);
+  Await([&] { return CountOf("UnregisterPresenceRequest") == 1; });
 }
 
 }  // namespace

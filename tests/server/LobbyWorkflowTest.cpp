@@ -95,7 +95,7 @@ TEST_F(LobbyWorkflowTest, ComesBackAfterALostLinkWithItsSeats) {
   auto anna = EnterLobby(kAnna), ben = EnterLobby(kBen);
   int64_t table = Open(anna, Table(3));
   server.CutLinks();
-  Await([&] { return !IsInLobby(anna) && !IsInLobby(ben); });
+  Await([&] { return CountOf("EnterLobbyRequest") == 4; });
   Await([&] { return IsInLobby(anna) && IsInLobby(ben) && Seated(ben) == 1; });
   EXPECT_EQ(Join(ben, table), 0);
 }

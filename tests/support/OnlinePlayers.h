@@ -87,7 +87,7 @@ struct OnlinePlayers : testing::Test {
     auto onReport = [&](auto, auto* answer) { report = answer ? *answer : Tessivar::async::StatusReport(); };
     General(device).GetGameInformation(onReport, gameId);
     Await([&] { return report.has_value(); });
-    return *report;
+    return report.value_or(Tessivar::async::StatusReport());
   }
   int CountOf(const std::string& request) const {
     auto all = server.Received();
