@@ -9,6 +9,7 @@
 #include "hub/ChatPlayerInLobby.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
+#include "hub/signin/SSOManager.h"
 
 namespace Tessivar {
 
@@ -24,9 +25,20 @@ void RegisterHub() {
   ComponentRegistry::Add<ChatSmileyButton>("ChatSmileyButton");
   ComponentRegistry::Add<CommunityHubLauncher>("CommunityHubLauncher");
   ComponentRegistry::Add<CommunityHubLayout>("CommunityHubLayout");
+  ComponentRegistry::Add<SSOBasePanel>("SSOBasePanel");
+  ComponentRegistry::Add<SSOChooseALoginNamePanel>("SSOChooseALoginNamePanel");
+  ComponentRegistry::Add<SSOLoginAndPasswordPanel>("SSOLoginAndPasswordPanel");
+  ComponentRegistry::Add<SSOManager>("SSOManager");
+  ComponentRegistry::Add<SSOOKPanel>("SSOOKPanel");
+  ComponentRegistry::Add<SSOWelcomePanel>("SSOWelcomePanel");
   DataAsset::Register<CommunityHubSkin>("CommunityHubSkin");
   auto& factories = CoreApplication::Factories();
   factories.communityHubLauncher = ComponentFactory<CommunityHubLauncher>::Make();
+  factories.oauthGate = [makeGate = factories.oauthGate](NetworkParameters& parameters) {
+    auto gate = makeGate(parameters);
+    gate->SetSSOHandler(&SSOManager::InstantiateSSO);
+    return gate;
+  };
   factories.communityHub = [](CommunityHubLauncher& launcher) { return launcher.CommunityHub(); };
 }
 

@@ -66,6 +66,9 @@ void Toggle::ShowObjects() {
   for (auto& object : _shownWhenOn) {
     if (object) object->SetActive(_isOn);
   }
+  for (auto& object : _shownWhenOff) {
+    if (object) object->SetActive(!_isOn);
+  }
 }
 
 void Toggle::ShowValue() {
@@ -82,6 +85,7 @@ void Toggle::Describe(Fields& fields) {
   fields("group", _group);
   fields("onGraphic", _onGraphic);
   fields("shows", _shownWhenOn);
+  fields("hides", _shownWhenOff);
   fields("mark", _mark);
   fields("label", _label);
   fields("labelTintWhenOn", _labelTintWhenOn);

@@ -46,6 +46,7 @@ class Toggle : public Selectable, public SubmitHandler {
   Ref<ToggleGroup> _group;
   Ref<Graphic> _onGraphic;
   std::vector<Ref<Object>> _shownWhenOn;  // a tab's page, say
+  std::vector<Ref<Object>> _shownWhenOff;
   Ref<Object> _mark;                      // its own part that is shown when on
   Ref<Label> _label;
   Color _labelTintWhenOn;

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/text/InputField.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Toggle.h"
+
+namespace Tessivar {
+
+// One question of the sign-in screens. Its buttons and fields call the SSOManager, which reads the answers and says
+// what to show. While an answer is looked up, the panel waits: nothing can be pressed, and one button shows a spinner.
+class SSOBasePanel : public Engine::Component {
+ public:
+  // In the order of the panel's buttons.
+  enum ButtonIndex : int32_t { kNone = -1, kNo = 0, kYes = 1, kResetPassword = 2 };
+
+  virtual void Show();
+  virtual void Hide();
+
+  void SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonIndex);
+  bool IsWaiting() const { return _isWaiting; }
+
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  // Unless the panel waits.
+  void SetYesButtonPressable(bool isPressable);
+
+  // What a password field shows, by its toggle: dots while that is on.
+  static void ShowContentType(Engine::Toggle* toggle, const Engine::InputField& field);
+  static void SetContentType(const Engine::Toggle* toggle, Engine::InputField& field);
+
+ private:
+  std::vector<Engine::Ref<Engine::Button>> _buttons;
+  bool _isWaiting = false;
+};
+
+}  // namespace Tessivar

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "hub/signin/SSOBasePanel.h"
+
+namespace Tessivar {
+
+// The second question to who wants an account: his name and password.
+class SSOChooseALoginNamePanel : public SSOBasePanel {
+ public:
+  enum class LoginState : int32_t { Empty, Searching, Available, Unavailable };
+
+  const std::string& LoginName() const { return _ui.loginNameInputField->Text(); }
+  void SetLoginName(const std::string& name) { _ui.loginNameInputField->SetText(name); }
+  const std::string& Password() const { return _ui.passwordInputField->Text(); }
+  void SetPassword(const std::string& password) { _ui.passwordInputField->SetText(password); }
+  static bool IsLongEnough(const std::string& loginName);
+  bool AreRequirementsMet() const;
+
+  void Show() override;
+  void ShowLoginNameState(LoginState state);
+  // From 0 to 4; anything else shows nothing.
+  void ShowPasswordStrength(int32_t strength);
+  void ToggleInputFieldContentType() { SetContentType(_ui.showPasswordToggle.Get(), *_ui.passwordInputField); }
+
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  // How a field's icon looks, and the colour of what stands below it.
+  struct Verdict {
+    Engine::Sprite icon;
+    Engine::Color color;
+    void Describe(Engine::Fields& fields);
+  };
+  void UpdateYesButtonState() { SetYesButtonPressable(AreRequirementsMet()); }
+  void ShowLoginNameVerdict(const Verdict& verdict, const char* key);
+
+  struct UI {
+    Engine::Ref<Engine::InputField> loginNameInputField;
+    Engine::Ref<Engine::Image> loginNameIcon;
+    Engine::Sprite placeholderLoginNameIcon;
+    Verdict validLoginName, invalidLoginName;
+    Engine::Ref<Engine::Object> searchingLoginNameSpinner;
+    Engine::Ref<Engine::Label> loginNameMessage;
+    Engine::Ref<Engine::InputField> passwordInputField;
+    Engine::Ref<Engine::Toggle> showPasswordToggle;  // may be none
+    Engine::Ref<Engine::Image> passwordIcon;
+    Engine::Sprite placeholderPasswordIcon;
+    Verdict strongPassword, mediumPassword, weakPassword;
+    Engine::Ref<Engine::Label> passwordMessage;
+  };
+  UI _ui;
+  LoginState _currentState = LoginState::Empty;
+};
+
+}  // namespace Tessivar
