@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "app/Compose.h"
 #include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
@@ -34,20 +37,30 @@ struct SignInTest : testing::Test {
                                  [this](const OAuthError* error) { results.push_back(error ? error->error : "ok"); });
   }
 
-  bool Await(const std::string& what) {
-    return app.WaitUntil([&] { return app.IsThere(what); });
+  // In real time, which the service takes.
+  bool Await(const std::function<bool()>& isDone) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!isDone()) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      app.Step();
+    }
+    return true;
+  }
+  bool Await(const char* what) {
+    return Await([&] { return app.IsThere(what); });
   }
   // The line to write on in an entry, and what is said below it.
   void Fill(const std::string& entry, const std::string& text) {
     app.Get<Engine::InputField>(entry + "/field").SetText(text);
   }
   bool Reads(const std::string& entry, const char* key) {
-    return app.WaitUntil([&] {
+    return Await([&] {
       return app.IsThere(entry + "/message") && app.TextOf(app.Get(entry + "/message")) == Tessivar::Text(key);
     });
   }
   void Press(const std::string& panel, const std::string& button) {
-    ASSERT_TRUE(Await(panel));
+    ASSERT_TRUE(Await(panel.c_str()));
     app.Step();
     app.Tap(panel + "/" + button);
   }
@@ -71,7 +84,7 @@ TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
   EXPECT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameAvailable"));
   Press("ChooseALoginName", "yes");
   Press("Result", "Ok");
-  ASSERT_TRUE(app.WaitUntil([&] { return !results.empty(); }));
+  ASSERT_TRUE(Await([&] { return !results.empty(); }));
   EXPECT_EQ(results, std::vector<std::string>{"ok"});
   EXPECT_EQ(Gate().UserDetails()->LoginName, "bea_at_sea");
   EXPECT_FALSE(app.IsThere("SignIn"));
@@ -84,7 +97,7 @@ TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
   EXPECT_TRUE(Reads("PasswordEntry", "SSO.Error.BadLoginPasswordCombination"));
   Fill("PasswordEntry", "porthole");
   Press("Password", "yes");
-  ASSERT_TRUE(app.WaitUntil([&] { return !results.empty(); }));
+  ASSERT_TRUE(Await([&] { return !results.empty(); }));
   EXPECT_EQ(results, std::vector<std::string>{"ok"});
 }
 
@@ -93,7 +106,7 @@ TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
   Fill("PasswordEntry", "porthole");
   app.Tap("Password/yes");
   app.Get<SSOManager>("SignIn").Abort();
-  ASSERT_TRUE(app.WaitUntil([&] { return !results.empty(); }));
+  ASSERT_TRUE(Await([&] { return !results.empty(); }));
   app.Step(60);
   EXPECT_EQ(results, std::vector<std::string>{OAuthError::kAbortError});
   EXPECT_FALSE(app.IsThere("SignIn"));

@@ -47,7 +47,7 @@ class Toggle : public Selectable, public SubmitHandler {
   Ref<Graphic> _onGraphic;
   std::vector<Ref<Object>> _shownWhenOn;  // a tab's page, say
   std::vector<Ref<Object>> _shownWhenOff;
-  Ref<Object> _mark;                      // its own part that is shown when on
+  Ref<Object> _mark;  // its own part that is shown when on
   Ref<Label> _label;
   Color _labelTintWhenOn;
   Ref<Object> _handle;    // slides to the right end of its parent when on
