@@ -7,8 +7,10 @@
 #include <sstream>
 
 #include "analytics/AnalyticsEvents.h"
+#include "foundation/CoreApplication.h"
 #include "foundation/KeyValueStore.h"
 #include "foundation/QlorLogger.h"
+#include "hub/CommunityHubLauncher.h"
 
 namespace Tessivar {
 
@@ -38,6 +40,10 @@ AchievementManager::AchievementManager(std::unique_ptr<AchievementManagerDelegat
   _notifCenter.AddObserver(this, AchievementSystem::kAchievementUnlockedNotificationName,
                            [this](const Notification& notification) { OnAchievementUnlocked(notification); });
   Init();
+  auto* launcher = CoreApplication::HasInstance() ? CoreApplication::Instance()->CommunityHubLauncher() : nullptr;
+  if (!launcher) return;
+  launcher->communityHubDidStart.Subscribe(this, &AchievementManager::FollowCommunityHub);
+  FollowCommunityHub();
 }
 
 void AchievementManager::Init() {
@@ -64,18 +70,92 @@ AchievementSystem* AchievementManager::AchievementSystemForIdentifier(int32_t id
 void AchievementManager::OnAchievementUnlocked(const Notification& notification) {
   auto* achievement = dynamic_cast<AchievementSystem*>(notification.Subject().Get());
   if (!achievement) return;
-  if (!_unlockedAchievementList.insert(achievement->Id()).second) {
+  if (_unlockedAchievementList.contains(achievement->Id())) {
     QlorLogger::Warning(kModuleName,
                         [&] { return fmt::format("Try to add achievement already unlock {}", achievement->Id()); });
     return;
   }
-  SaveUnlockedAchievements();
+  AddToUnlocked(*achievement);
+  SendLocalAchievementNoSyncToServer({achievement});
   AnalyticsEvents::LogAchievementUnlockEvent(achievement->Tag());
 }
 
-void AchievementManager::SaveUnlockedAchievements() const {
+void AchievementManager::AddToUnlocked(const AchievementSystem& achievement) {
+  _unlockedAchievementList.insert(achievement.Id());
   KeyValueStore::SetString(kUnlockedKey, fmt::format("{}", fmt::join(_unlockedAchievementList, ",")));
   KeyValueStore::Save();
+}
+
+// --- The account
+
+void AchievementManager::FollowCommunityHub() {
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  if (!hub) return;
+  if (hub->HasPrivateScopeToken()) SyncAchievement();
+  hub->privateScopeTokenDidChange.Subscribe(this, [this](bool hasPrivateToken) {
+    if (hasPrivateToken) SyncAchievement();
+  });
+}
+
+void AchievementManager::SyncAchievement() {
+  QlorLogger::Info(kModuleName, "Begin sync with server");
+  auto fetchAwards = Guarded([this] {
+    auto& game = CoreApplication::Instance()->NetworkParameters()->GameType;
+    UserAwardGetListEndpoint(game, {}, -1, -1, -1)
+        .Execute(Guarded(&AchievementManager::UpdateLocalAchievementWithOnlineData));
+  });
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  if (hub) hub->RequireOnlineStatus<InternetConnectionWithPrivateScopeTokenOptionalStatus>(fetchAwards, {});
+}
+
+void AchievementManager::UpdateLocalAchievementWithOnlineData(
+    std::shared_ptr<const PaginatedResult<AwardData>> awards) {
+  if (!awards) return;
+  for (auto& achievement : _achievementSystems) {
+    auto& held = awards->Elements;
+    if (std::none_of(held.begin(), held.end(), [&](auto& award) { return award.Id == achievement->Id(); })) continue;
+    QlorLogger::Info(kModuleName,
+                     [&] { return fmt::format("Unlock achievement{} from sync with server", achievement->Id()); });
+    if (achievement->IsUnlocked()) {
+      achievement->MarkAsSync();
+    } else {
+      achievement->MarkAsUnlocked(true, false);
+      AddToUnlocked(*achievement);
+    }
+  }
+  if (awards->Next) {
+    awards->Next(Guarded(&AchievementManager::UpdateLocalAchievementWithOnlineData));
+  } else {
+    std::vector<AchievementSystem*> all;
+    for (auto& achievement : _achievementSystems) all.push_back(achievement.get());
+    SendLocalAchievementNoSyncToServer(all);
+  }
+}
+
+// Signed out, they wait for the next synchronization.
+void AchievementManager::SendLocalAchievementNoSyncToServer(const std::vector<AchievementSystem*>& achievements) {
+  auto* hub = CoreApplication::HasInstance() ? CoreApplication::Instance()->CommunityHub() : nullptr;
+  if (!hub || !hub->HasPrivateScopeToken()) return;
+  std::vector<AwardData> awards;
+  for (auto* achievement : achievements) {
+    if (!achievement->IsUnlocked() || achievement->IsSync()) continue;
+    if (!_achievementsOnTheirWay.insert(achievement->Id()).second) continue;
+    awards.emplace_back(achievement->Id(), achievement->Tag(), -1, -1, AwardData::Time());
+  }
+  QlorLogger::Info(kModuleName, [&] { return fmt::format("Send {} achievement for sync to server", awards.size()); });
+  if (awards.empty()) return QlorLogger::Info(kModuleName, "Achievement sync done");
+  UserAwardAddEndpoint endpoint(awards);
+  endpoint.SetSilentFailure(true);
+  endpoint.Execute(Guarded([this, awards](const WebError* error) { OnAwardsSent(awards, error); }));
+}
+
+void AchievementManager::OnAwardsSent(const std::vector<AwardData>& awards, const WebError* error) {
+  for (auto& award : awards) {
+    _achievementsOnTheirWay.erase(award.Id);
+    auto* achievement = AchievementSystemForIdentifier(award.Id);
+    if (!error && achievement) achievement->MarkAsSync();
+  }
+  if (!error) QlorLogger::Info(kModuleName, "Achievement sync done");
 }
 
 }  // namespace Tessivar
