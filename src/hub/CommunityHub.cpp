@@ -46,6 +46,11 @@ void CommunityHub::OnCreated() {
   RegisterRequiredOnlineStatus<InternetConnectionWithPrivateScopeTokenRequiredStatus>();
   RegisterRequiredOnlineStatus<InternetConnectionWithOstrelayConnectionOptionalStatus>();
   RegisterRequiredOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>();
+  // The game server's client lives below and cannot ask the hub.
+  networkReachabilityDidChange.Subscribe(this, [](bool isReachable) {
+    auto* manager = CoreApplication::Instance()->OstrelayManager();
+    if (manager && manager->ServerConnection()) manager->Surroundings().NetworkReachabilityDidChange(isReachable);
+  });
 }
 
 template <class Status>

@@ -4,7 +4,7 @@
 #include "app/Compose.h"
 #include "engine/input/EventSystem.h"
 #include "foundation/CoreApplication.h"
-#include "screens/application/ScreenServices.h"
+#include "hub/CommunityHubLauncher.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/menu/MainScreenCanvas.h"
 #include "screens/menu/TutorialGame.h"
@@ -118,18 +118,13 @@ TEST_F(MenuTest, TheRailHasTheSizeOfTheInterface) {
 }
 
 // The panel beside the screens may come up at any time.
-TEST_F(MenuTest, APanelThatComesUpShowsWhoIsSignedIn) {
-  struct Hub : IHubContents {
-    std::string story;
-    void ShowContents(uint32_t contents) override { story += "show " + std::to_string(contents) + ", "; }
-    void RequestSilentToken() override { story += "sign in, "; }
-  };
-  auto hub = std::make_shared<Hub>();
-  auto& services = ScreenServices::Current();
-  services.hubContents = hub;
-  services.communityHubDidStart();
-  services.hubContents = nullptr;
-  EXPECT_EQ(hub->story, "show 0, show 1, sign in, ");
+TEST_F(MenuTest, APanelThatComesUpSignsTheUserInSilently) {
+  constexpr auto kSilent = "Require Online Status: InternetConnectionWithPrivateScopeTokenOptionalStatus";
+  auto& launcher = *CoreApplication::Instance()->CommunityHubLauncher();
+  launcher.StopCommunityHub();
+  int before = log.Count(kSilent);
+  launcher.LaunchCommunityHub();
+  EXPECT_EQ(log.Count(kSilent), before + 1);
 }
 
 }  // namespace

@@ -33,15 +33,6 @@ class ILeaderboards {
   virtual void PublishSoloScore(uint32_t score) = 0;
 };
 
-// The panel beside the screens.
-class IHubContents {
- public:
-  virtual ~IHubContents() = default;
-  virtual void ShowContents(uint32_t displayedContent) = 0;
-  // Signs a returning user in, if that can be done without asking him.
-  virtual void RequestSilentToken() = 0;
-};
-
 // Brings the game server's games to the table.
 class IOnlineGameBridge {
  public:
@@ -55,10 +46,8 @@ class AchievementManager;
 struct ScreenServices : Engine::Entity {
   std::shared_ptr<IOnlineTable> onlineTable;
   std::shared_ptr<ILeaderboards> leaderboards;
-  std::shared_ptr<IHubContents> hubContents;
   std::shared_ptr<IOnlineGameBridge> onlineGameBridge;
   std::function<std::shared_ptr<AchievementManager>()> achievementManager;  // makes the one of the application
-  Engine::Event<> communityHubDidStart;                                     // raised by the panel once it is up
 
   static ScreenServices& Current() {
     static ScreenServices services;

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "analytics/AnalyticsEvents.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/SignedInAccount.h"
@@ -10,6 +12,8 @@
 #include "engine/window/Application.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
+#include "hub/CommunityHubLauncher.h"
+#include "hub/CommunityHubLayout.h"
 #include "screens/application/CrashReporter.h"
 #include "screens/application/ScreenServices.h"
 
@@ -52,9 +56,12 @@ void TessivarApplicationDelegate::OnEnabled() {
         this, &TessivarApplicationDelegate::UpdateFullScreen));
     UpdateFullScreen();
   }
-  auto& services = ScreenServices::Current();
-  WhileEnabled(services.communityHubDidStart.Subscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents));
+  if (auto* launcher = CoreApplication::Instance()->CommunityHubLauncher()) {
+    WhileEnabled(
+        launcher->communityHubDidStart.Subscribe(this, &TessivarApplicationDelegate::UpdateCommunityHubContents));
+  }
   UpdateCommunityHubContents();
+  auto& services = ScreenServices::Current();
   if (services.onlineGameBridge) services.onlineGameBridge->StartListeningToOstrelay();
   using ColorType = PlayerColor::ColorType;
   _playerColorPalette = std::make_unique<Tessivar::PlayerColorPalette>();
@@ -79,6 +86,7 @@ void TessivarApplicationDelegate::OnStarted() {
   SetIsApplicationActive(true);
   if (!assetBinder) QlorLogger::Error(kModuleName, "Missing AssetBinder");
   if (!applicationSettings) QlorLogger::Error(kModuleName, "Missing GameSettings");
+  CreateCommunityHubContents();
   constexpr int32_t kDefaultFps = 60;
   _fpsController = std::make_unique<FPSController>(kDefaultFps);
   _audioManager = Owner().Find<Tessivar::AudioManager>();
@@ -94,13 +102,45 @@ void TessivarApplicationDelegate::OnStarted() {
   });
 }
 
+void TessivarApplicationDelegate::OnDestroyed() {
+  if (auto* hub = CoreApplication::HasInstance() ? CoreApplication::Instance()->CommunityHub() : nullptr) {
+    hub->RemoveAllContent();
+  }
+}
+
+// The panel shows them in the order of their types.
+void TessivarApplicationDelegate::CreateCommunityHubContents() {}
+
 void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displayedContent) {
   _communityHubDisplayedContent = displayedContent;
   UpdateCommunityHubContents();
 }
 
 void TessivarApplicationDelegate::UpdateCommunityHubContents() {
-  if (auto& hub = ScreenServices::Current().hubContents) hub->ShowContents(_communityHubDisplayedContent);
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  if (!hub) return;
+  if (_communityHubDisplayedContent == Empty) return hub->RemoveAllContent();
+  for (auto& [type, content] : _communityHubContents) {
+    auto& shown = hub->CommunityHubContents();
+    bool isShown = std::find(shown.begin(), shown.end(), content.get()) != shown.end();
+    bool mustBeShown = _communityHubDisplayedContent & type;
+    if (mustBeShown && !isShown) hub->AddContent(*content);
+    if (isShown && !mustBeShown) hub->RemoveContent(*content);
+  }
+}
+
+void TessivarApplicationDelegate::OnLoginBannerDidSelectAccount() {
+  SetCommunityHubDisplayedContent((_communityHubDisplayedContent & ~LoginBanner) | UserAccount);
+  auto& layout = *CoreApplication::Instance()->CommunityHub()->CommunityHubLayout();
+  _wasOpenedForAccount = layout.IsCollapsed();
+  if (_wasOpenedForAccount) layout.SetIsCollapsed(false, true);
+}
+
+void TessivarApplicationDelegate::OnUserAccountDidClose() {
+  if (std::exchange(_wasOpenedForAccount, false)) {
+    CoreApplication::Instance()->CommunityHub()->CommunityHubLayout()->SetIsCollapsed(true, true);
+  }
+  SetCommunityHubDisplayedContent((_communityHubDisplayedContent & ~UserAccount) | LoginBanner);
 }
 
 void TessivarApplicationDelegate::OnFocused(bool focused) {

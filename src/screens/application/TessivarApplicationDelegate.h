@@ -1,11 +1,13 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "foundation/ApplicationSettings.h"
 #include "foundation/CoreApplicationDelegate.h"
 #include "foundation/FPSController.h"
 #include "foundation/PlayerColor.h"
+#include "hub/CommunityHubContent.h"
 #include "screens/application/AssetBinder.h"
 #include "ui/AudioManager.h"
 
@@ -41,7 +43,7 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
   const Tessivar::PlayerColorPalette& PlayerColorPalette() const { return *_playerColorPalette; }
   // None where there are no achievements.
   Tessivar::AchievementManager* AchievementManager() const { return _achievementManager.get(); }
-  // Which contents the panel beside the screens has, if there is one.
+  // Which contents the panel beside the screens has: some of the types, added up.
   void SetCommunityHubDisplayedContent(uint32_t displayedContent);
 
   void Describe(Engine::Fields& fields) override;
@@ -49,20 +51,27 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
   void OnStarted() override;
   void OnFocused(bool focused) override;
   void OnPaused(bool paused) override;
 
  private:
   void UpdateFullScreen();
+  void CreateCommunityHubContents();
   void UpdateCommunityHubContents();
+  // The account takes the place of the banner that leads to it, and gives it back.
+  void OnLoginBannerDidSelectAccount();
+  void OnUserAccountDidClose();
   void SetIsApplicationActive(bool isActive);
 
   std::unique_ptr<Tessivar::PlayerColorPalette> _playerColorPalette;
   std::unique_ptr<FPSController> _fpsController;
   Engine::Ref<Tessivar::AudioManager> _audioManager;
   std::shared_ptr<Tessivar::AchievementManager> _achievementManager;
+  std::map<CommunityHubDisplayedContentType, std::unique_ptr<CommunityHubContent>> _communityHubContents;
   uint32_t _communityHubDisplayedContent = Empty;
+  bool _wasOpenedForAccount = false;
   bool _booted = false, _isApplicationActive = false;
 };
 

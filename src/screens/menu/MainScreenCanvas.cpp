@@ -7,10 +7,11 @@
 #include "controller/GameController.h"
 #include "engine/platform/Links.h"
 #include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
 #include "foundation/OutsideServices.h"
 #include "foundation/Preferences.h"
 #include "foundation/Text.h"
-#include "screens/application/ScreenServices.h"
+#include "hub/CommunityHubLauncher.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/menu/TutorialGame.h"
 #include "screens/table/TableEntrance.h"
@@ -64,7 +65,9 @@ void MainScreenCanvas::OnCreated() {
 void MainScreenCanvas::OnStarted() { _versionLabel->SetText(TessivarVersionManager::fullVersion); }
 
 void MainScreenCanvas::OnEnabled() {
-  WhileEnabled(ScreenServices::Current().communityHubDidStart.Subscribe(this, &MainScreenCanvas::LinkCommunityHub));
+  if (auto* launcher = CoreApplication::Instance()->CommunityHubLauncher()) {
+    WhileEnabled(launcher->communityHubDidStart.Subscribe(this, &MainScreenCanvas::LinkCommunityHub));
+  }
   LinkCommunityHub();
   _isLeaving = false;
   auto idle = [this] { StartIdleAnimation(); };
@@ -77,10 +80,10 @@ void MainScreenCanvas::OnEnabled() {
 }
 
 void MainScreenCanvas::LinkCommunityHub() {
-  auto& hub = ScreenServices::Current().hubContents;
+  auto* hub = CoreApplication::Instance()->CommunityHub();
   if (!hub) return;
   TessivarApplicationDelegate::Instance()->SetCommunityHubDisplayedContent(TessivarApplicationDelegate::LoginBanner);
-  hub->RequestSilentToken();
+  hub->RequireOnlineStatus<InternetConnectionWithPrivateScopeTokenOptionalStatus>({}, {});
 }
 
 void MainScreenCanvas::PerformNavigationAction(NavigationAction action) {

@@ -5,7 +5,7 @@
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/SceneTransitionManager.h"
-#include "screens/application/ScreenServices.h"
+#include "hub/CommunityHubLauncher.h"
 
 namespace Tessivar {
 
@@ -17,12 +17,15 @@ void SplashScreen::Describe(Engine::Fields& fields) {
 }
 
 void SplashScreen::OnEnabled() {
-  WhileEnabled(ScreenServices::Current().communityHubDidStart.Subscribe(this, &SplashScreen::LinkCommunityHub));
+  if (auto* launcher = CoreApplication::Instance()->CommunityHubLauncher()) {
+    WhileEnabled(launcher->communityHubDidStart.Subscribe(this, &SplashScreen::LinkCommunityHub));
+  }
   LinkCommunityHub();
 }
 
 void SplashScreen::LinkCommunityHub() {
-  if (auto& hub = ScreenServices::Current().hubContents) hub->RequestSilentToken();
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  if (hub) hub->RequireOnlineStatus<InternetConnectionWithPrivateScopeTokenOptionalStatus>({}, {});
 }
 
 void SplashScreen::OnStarted() {

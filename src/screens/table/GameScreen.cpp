@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/EventManager.h"
+#include "hub/CommunityHub.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/table/BackMenu.h"
 
@@ -80,6 +81,9 @@ void GameScreen::OnEnabled() {
 
 void GameScreen::OnStarted() {
   QlorLogger::Debug(kModuleName, "Started");
+  if (auto* hub = CoreApplication::Instance()->CommunityHub()) {
+    hub->RequireOnlineStatus<NoOnlineConnectionStatus>({}, {});
+  }
   auto* application = TessivarApplicationDelegate::Instance();
   if (application && application->AudioManager()) application->AudioManager()->PlayMusic("in-game-music");
 }
