@@ -155,8 +155,8 @@ for v, c in FACES:
     save(f'cards/mark-{v}{c}', mark(v, c), 32, 32)
     save(f'text/{c}{v}', chip(v, c), 32, 44)
     save(f'text/{c}{v}W', chip(v, c), 32, 44)
-for suit, colour, *_ in SUITS.values():
-    save(f"text/{suit.removeprefix('suit-')}", block(suit, colour=colour), 32, 32)
+for suit, colour in (('anchor', '#17785a'), ('bell', '#d98a10'), ('pennant', '#c83a28'), ('star', '#e3a02a')):
+    save(f'text/{suit}', block(f'suit-{suit}', 0, 0, 32, colour), 32, 32)
 save('cards/colour-order', colour_order())
 save('cards/back', block('card-back'))
 

@@ -72,6 +72,18 @@ void LayoutGroupModifier::Apply(const LayoutGroupSpecification& specification) {
   _referenceLayoutGroup->SetSpacing(specification.spacing);
 }
 
+void LabelSpecification::Describe(Engine::Fields& fields) {
+  fields("size", size);
+  fields("lineSpacing", lineSpacing);
+}
+
+void LabelModifier::Apply(const LabelSpecification& specification) {
+  auto* label = Owner().Find<Engine::Label>();
+  if (!label) return;
+  label->SetFontSize(specification.size);
+  label->SetLineSpacing(specification.lineSpacing);
+}
+
 void ObjectsSpecification::Describe(Engine::Fields& fields) { fields("active", active); }
 
 void ObjectModifier::Describe(Engine::Fields& fields) {

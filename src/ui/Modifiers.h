@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/layout/LinearGroup.h"
+#include "engine/text/Label.h"
 #include "ui/ResponsiveModifier.h"
 
 namespace Tessivar {
@@ -63,6 +64,17 @@ class LayoutGroupModifier : public ResponsiveModifier<LayoutGroupSpecification> 
 
  private:
   Engine::Ref<Engine::LinearGroup> _referenceLayoutGroup;
+};
+
+struct LabelSpecification {
+  float size = 20, lineSpacing = 1;
+  void Describe(Engine::Fields& fields);
+};
+
+// Sets the size of the label on its object, and how far its lines are apart.
+class LabelModifier : public ResponsiveModifier<LabelSpecification> {
+ protected:
+  void Apply(const LabelSpecification& specification) override;
 };
 
 struct ObjectsSpecification {

@@ -36,6 +36,7 @@ void RegisterUserInterface() {
   ComponentRegistry::Add<PopUp>("PopUp");
   ComponentRegistry::Add<RectModifier>("RectModifier");
   ComponentRegistry::Add<LayoutGroupModifier>("LayoutGroupModifier");
+  ComponentRegistry::Add<LabelModifier>("LabelModifier");
   ComponentRegistry::Add<ObjectModifier>("ObjectModifier");
   ComponentRegistry::Add<ImageModifier>("ImageModifier");
   ComponentRegistry::Add<ResponsiveFont>("ResponsiveFont");

@@ -2,18 +2,22 @@
 
 #include <cstring>
 #include <regex>
+#include <set>
 
 #include "app/Compose.h"
+#include "engine/drawing/SpriteLibrary.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/DataAsset.h"
 #include "engine/scene/TemplateBuilder.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Label.h"
+#include "engine/text/TaggedText.h"
 #include "engine/widgets/Dropdown.h"
 #include "engine/window/Application.h"
 #include "foundation/LocalizationDataModel.h"
 #include "foundation/screen/LocalizedText.h"
 #include "rules/PlayerDescriptor.h"
+#include "screens/reading/RulesPage.h"
 #include "tests/support/LogCapture.h"
 
 using namespace Engine;
@@ -134,6 +138,40 @@ TEST(AssetsTest, EveryKindOfPlayerHasNames) {
       }
     }
   }
+}
+
+// A misspelt tag, or one for a picture that isn't there, is shown as it stands.
+TaggedText ReadTags(const std::string& text, const std::string& name) {
+  auto read = TaggedText::Read(text, [](std::string_view sprite) { return SpriteLibrary::Shared().Find(sprite); });
+  EXPECT_FALSE(std::regex_search(read.characters, std::regex("</?[a-z]"))) << name << ": " << read.characters;
+  return read;
+}
+
+// Everything that a reader gets to from the summary, in one language.
+std::set<std::string> ReadRulesBook(const std::string& language) {
+  std::set<std::string> found{"summary"};
+  for (std::vector<std::string> toRead{"summary"}; !toRead.empty();) {
+    auto name = toRead.back() + "-" + language;
+    toRead.pop_back();
+    auto file = TextAsset::Load("Rules/" + name);
+    EXPECT_TRUE(file) << name;
+    auto page = RulesPage::Parse(file ? file->text : "", name);
+    if (!page) continue;
+    auto links = ReadTags(page->content, name).links;
+    for (auto& link : {page->previous, page->next}) {
+      if (link) links.push_back(link->target);
+    }
+    for (auto& link : links) {
+      if (!link.starts_with("https://") && found.insert(link).second) toRead.push_back(link);
+    }
+  }
+  return found;
+}
+
+TEST(AssetsTest, TheRulesBookIsWholeInBothLanguages) {
+  auto pages = ReadRulesBook("en_US");
+  EXPECT_GT(pages.size(), 5u);
+  EXPECT_EQ(pages, ReadRulesBook("fr_FR"));
 }
 
 // Whatever is misspelt or missing in them is reported with its file and line.

@@ -31,6 +31,7 @@ TEST(TaggedText, ReadsItsTagsAndShowsAllElseAsItStands) {
        "<size=x><size=><size=-1><color=red><color=#12345><u=1></b></u>"},
       {"<size=150%", "<size=150%"},
       {"<link=\"open", "<link=\"open"},
+      {R"(<font="Vollkorn Black">a</font><pos=2.5>b<pos=left>)", "a\tb<pos=left>"},
       {"a\xFF", "a\uFFFD"},
   };
   for (auto& [text, shown] : cases) EXPECT_EQ(TaggedText::Read(text, FindPicture).characters, shown) << text;
@@ -158,6 +159,14 @@ TEST_F(TextLayoutTest, KnowsWhatIsUnderAPoint) {
   }
   ASSERT_EQ(layout.Pictures().size(), 1u);
   EXPECT_FLOAT_EQ(layout.Pictures()[0].rect.width, layout.Pictures()[0].rect.height * 2);
+}
+
+TEST_F(TextLayoutTest, PutsColumnsAtTheSamePlaceWhateverStandsBeforeThem) {
+  Place("One<pos=5>a\n<size=50%>Seven</size> and<pos=5>b\nLonger than that<pos=5>c", 400);
+  auto& text = layout.Text().characters;
+  EXPECT_NEAR(layout.CaretAt(text.find("a\n")).x, 100, 0.01f);
+  EXPECT_NEAR(layout.CaretAt(text.find("b\n")).x, 100, 0.01f);
+  EXPECT_NEAR(layout.CaretAt(text.size() - 1).x, layout.CaretAt(text.size() - 2).x, 0.01f);
 }
 
 TEST_F(TextLayoutTest, TakesAnyBytes) {

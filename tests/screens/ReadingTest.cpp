@@ -94,12 +94,12 @@ TEST(RulesBookTest, MarksTheChapterThatWasTappedInEveryLanguage) {
   driver.Tap("Menu/rules");
   driver.Step(10);
   reader.TapLink("summary", "chapter-cards");
-  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><link=chapter-cards>"), std::string::npos);
+  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><pos=1.2><link=chapter-cards>"), std::string::npos);
   EXPECT_NE(reader.TextOf("chapter/text").find("<sprite name=bell>"), std::string::npos);
   reader.SetLanguage(LocalizationManager::Language::fr_FR);
-  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><link=chapter-cards>Les cartes"), std::string::npos);
+  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><pos=1.2><link=chapter-cards>Les cartes"), std::string::npos);
   driver.Tap("previous");
-  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><link=chapter-cards>"), std::string::npos);
+  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><pos=1.2><link=chapter-cards>"), std::string::npos);
 
   std::string opened;
   Engine::Links::SetOpener([&opened](auto& address) { return !(opened = address).empty(); });

@@ -70,6 +70,7 @@ struct ShapedText::Traits {
 
 ShapedText::ShapedText(TaggedText text, const Font& font) : _text(std::move(text)), _font(&font) {
   SplitIntoRuns(ReadCharacters());
+  PlaceStops();
 }
 
 uint32_t ShapedText::CharacterAt(size_t position) const {
@@ -108,7 +109,8 @@ std::vector<ShapedText::Traits> ShapedText::ReadCharacters() {
     } else if (code == '\t') {
       character.advance = kTabWidth;
     } else if (code >= 0x20) {
-      trait.font = character.isJoined ? traits.back().font : &_font->For(code);
+      auto* own = StyleOf(character).font;
+      trait.font = character.isJoined ? traits.back().font : &(own ? own : _font)->For(code);
     }
     if (!traits.empty() && !character.isJoined) {
       char32_t beforeLast = traits.size() > 1 ? traits[traits.size() - 2].character : 0;
@@ -217,6 +219,20 @@ void ShapedText::ShareAdvances(const Run& run) {
     float share = _characters[first].advance / letters;
     for (uint32_t i = first; i < end && letters > 1; ++i) _characters[i].advance = _characters[i].isJoined ? 0 : share;
     first = end;
+  }
+}
+
+// What lies before a stop grows with the label, and so does the room up to it.
+void ShapedText::PlaceStops() {
+  auto stop = _text.stops.begin();
+  float x = 0;
+  for (auto& character : _characters) {
+    float size = StyleOf(character).relativeSize;
+    if (stop != _text.stops.end() && stop->position == character.start) {
+      character.advance = std::max(0.0f, stop->place - x) / size;
+      ++stop;
+    }
+    x = character.isNewline ? 0 : x + character.advance * size;
   }
 }
 

@@ -52,6 +52,7 @@ class ShapedText {
   void SplitIntoRuns(const std::vector<Traits>& traits);
   void Shape(Run& run, uint32_t script);
   void ShareAdvances(const Run& run);
+  void PlaceStops();
 
   TaggedText _text;
   const Font* _font = nullptr;

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/core/Utf8.h"
+#include "engine/text/Font.h"
 
 namespace Engine {
 
@@ -131,11 +132,13 @@ class TagReader {
 
   bool Open(const Tag& tag) {
     if (tag.Name() == "sprite") return AddPicture(tag);
+    if (tag.Name() == "pos") return AddStop(tag);
     if (tag.attributes.size() > 1) return false;
     auto style = _result.spans.back().style;
     bool isRead = tag.Name() == "size"    ? ReadSize(tag.Value(), style)
                   : tag.Name() == "color" ? ReadColor(tag.Value(), style)
                   : tag.Name() == "link"  ? ReadLink(tag.Value(), style)
+                  : tag.Name() == "font"  ? ReadFont(tag.Value(), style)
                   : tag.Name() == "u"     ? tag.Value().empty() && (style.isUnderlined = true)
                                           : false;
     if (!isRead) return false;
@@ -158,6 +161,8 @@ class TagReader {
       style.color = before.color;
     } else if (tag.Name() == "link") {
       style.link = before.link;
+    } else if (tag.Name() == "font") {
+      style.font = before.font;
     } else {
       style.isUnderlined = before.isUnderlined;
     }
@@ -201,6 +206,20 @@ class TagReader {
     if (value.empty()) return false;
     style.link = static_cast<int>(_result.links.size());
     _result.links.emplace_back(value);
+    return true;
+  }
+
+  static bool ReadFont(std::string_view value, TaggedText::Style& style) {
+    if (value.empty()) return false;
+    style.font = &Font::Named(value);
+    return true;
+  }
+
+  bool AddStop(const Tag& tag) {
+    float place = 0;
+    if (tag.attributes.size() > 1 || !ReadNumber(tag.Value(), place)) return false;
+    _result.stops.push_back({static_cast<uint32_t>(_result.characters.size()), place});
+    Add('\t', _at);
     return true;
   }
 

@@ -10,15 +10,17 @@
 
 namespace Engine {
 
+class Font;
 struct Sprite;
 
 // A text whose inline tags have been read: the characters to show, and how some of them look.
 //
 //   <size=150%> <size=24>            relative to the label's size, or fixed
-//   <color=#RRGGBB> <u>
+//   <color=#RRGGBB> <u> <font="Vollkorn Black">
 //   <link=id> <link="id">            see Label::LinkAt
 //   <sprite name=G5>                 the picture text/G5 or smileys/G5, as high as the line
 //   <sprite="ornament" index=0>      the picture text/ornament_0
+//   <pos=9>                          goes on at 9 times the label's size from the start of the paragraph, for columns
 //
 // A tag holds until it is closed, or to the end. Everything else in angle brackets is shown as it stands.
 struct TaggedText {
@@ -26,6 +28,7 @@ struct TaggedText {
     float relativeSize = 1;
     float fixedSize = 0;  // instead of the relative one, when above 0
     std::optional<Color> color;
+    const Font* font = nullptr;  // the label's, when there is none
     bool isUnderlined = false;
     int link = -1;  // an index into `links`
 
@@ -39,6 +42,11 @@ struct TaggedText {
   struct Picture {
     uint32_t position;
     const Sprite* sprite;
+  };
+  // A tab whose width depends on what stands before it.
+  struct Stop {
+    uint32_t position;
+    float place;
   };
   // Where a stretch of characters stood in the text with its tags.
   struct Origin {
@@ -60,6 +68,7 @@ struct TaggedText {
   std::string characters;   // valid UTF-8
   std::vector<Span> spans;  // in order; the first starts at 0
   std::vector<Picture> pictures;
+  std::vector<Stop> stops;
   std::vector<std::string> links;
   std::vector<Origin> origins;
 };

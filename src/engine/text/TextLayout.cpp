@@ -275,7 +275,8 @@ void TextLayout::VisitCharacters(const Line& line, uint32_t end, Visit visit) co
 std::string_view TextLayout::LinkAt(Vec2 point) const {
   std::string_view found;
   for (auto& line : _lines) {
-    if (point.y < line.origin.y - line.descent || point.y >= line.origin.y + line.ascent) continue;
+    float gap = (line.ascent + line.descent) * std::max(_style.lineSpacing - 1, 0.0f) / 2;  // belongs to its neighbours
+    if (point.y < line.origin.y - line.descent - gap || point.y >= line.origin.y + line.ascent + gap) continue;
     VisitCharacters(line, line.visibleEnd, [&](const ShapedText::Character& character, float x, float width, bool) {
       int link = _shaped.StyleOf(character).link;
       if (link >= 0 && point.x >= x && point.x < x + width) found = Text().links[link];
