@@ -9,6 +9,7 @@
 #include "hub/ChatPlayerInLobby.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
+#include "hub/players/Players.h"
 #include "hub/signin/SSOManager.h"
 
 namespace Tessivar {
@@ -32,6 +33,7 @@ void RegisterHub() {
   ComponentRegistry::Add<SSOOKPanel>("SSOOKPanel");
   ComponentRegistry::Add<SSOWelcomePanel>("SSOWelcomePanel");
   DataAsset::Register<CommunityHubSkin>("CommunityHubSkin");
+  RegisterPlayers();
   auto& factories = CoreApplication::Factories();
   factories.communityHubLauncher = ComponentFactory<CommunityHubLauncher>::Make();
   factories.oauthGate = [makeGate = factories.oauthGate](NetworkParameters& parameters) {

@@ -14,6 +14,7 @@
 #include "foundation/QlorLogger.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
+#include "hub/players/PlayersListsContent.h"
 #include "screens/application/CrashReporter.h"
 #include "screens/application/ScreenServices.h"
 
@@ -109,7 +110,9 @@ void TessivarApplicationDelegate::OnDestroyed() {
 }
 
 // The panel shows them in the order of their types.
-void TessivarApplicationDelegate::CreateCommunityHubContents() {}
+void TessivarApplicationDelegate::CreateCommunityHubContents() {
+  _communityHubContents[PlayersLists] = std::make_unique<PlayersListsContent>();
+}
 
 void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displayedContent) {
   _communityHubDisplayedContent = displayedContent;

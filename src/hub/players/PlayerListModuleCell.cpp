@@ -1,0 +1,137 @@
+#include "hub/players/PlayerListModuleCell.h"
+
+#include <cmath>
+
+#include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
+#include "hub/CommunityHubLauncher.h"
+#include "hub/players/PlayerListNotifications.h"
+#include "hub/players/PlayersListsHelper.h"
+
+namespace Tessivar {
+
+namespace {
+
+using Player = com::velmarch::Player;
+
+// A search gives no more than a name.
+bool HasNumbers(const Player& player) {
+  return player.karma() || player.rank() || player.nb_games() || player.rank_score() != 0;
+}
+
+// Peers send any number; below zero there is no score.
+std::string TextOfScore(double score) {
+  constexpr double kHighest = 999'999'999;
+  if (std::isnan(score) || score <= -1) return "–";
+  return std::to_string(static_cast<int64_t>(std::min(score, kHighest)));
+}
+
+}  // namespace
+
+void PlayerListModuleCell::Describe(Engine::Fields& fields) {
+  fields("playerName", _playerName);
+  fields("avatarImage", _avatarImage);
+  fields("karmaImage", _karmaImage);
+  fields("linkWithCurrentPlayerImage", _linkWithCurrentPlayerImage);
+  fields("rankText", _rankText);
+  fields("scoreText", _scoreText);
+  fields("gameCountText", _gameCountText);
+  fields("gameCountKey", _gameCountKey);
+  fields("numbers", _numbersObject);
+  fields("ownerOfThisGameImage", _ownerOfThisGameImage);
+  fields("pickPlayerButton", _pickPlayerButton);
+  fields("presenceSystem", _presenceSystem);
+  fields("linkDefaultSprite", _linkDefaultSprite);
+  fields("linkBuddySprite", _linkBuddySprite);
+  fields("linkIgnoredSprite", _linkIgnoredSprite);
+  fields("OnPickPlayerButtonClicked", &PlayerListModuleCell::OnPickPlayerButtonClicked);
+}
+
+void PlayerListModuleCell::SetData(const com::velmarch::Player& player, LinkWithPlayer linkWithPlayer,
+                                   PickHandler pickPlayerHandler) {
+  _player = player;
+  _hasPlayer = true;
+  if (_playerName) _playerName->SetText(player.name());
+  ShowAvatar();
+  if (_presenceSystem) _presenceSystem->InitWithPlayerGlobalId(player.w_w_w_id());
+  ShowKarma();
+  ShowLink(linkWithPlayer);
+  ShowNumbers();
+  SetOwnerOfThisGame(_isOwnerOfThisGame);
+  _pickPlayerAction = std::move(pickPlayerHandler);
+  if (_pickPlayerButton) _pickPlayerButton->Owner().SetActive(_pickPlayerAction != nullptr);
+}
+
+// Until the picture is there, and for those who have none, it is the template's own.
+void PlayerListModuleCell::ShowAvatar() {
+  auto* manager = CoreApplication::Instance()->AvatarManager();
+  if (!_avatarImage || !manager) return;
+  if (!_avatarStandIn) _avatarStandIn = _avatarImage->Sprite();
+  if (auto handle = std::exchange(_avatarHandle, nullptr)) handle->Abort();
+  if (_player.has_avatar()) _avatarHandle = manager->LoadPlayerAvatar(&_player, _avatarImage);
+  if (!_player.has_avatar() || _avatarHandle) _avatarImage->SetSprite(_avatarStandIn);
+}
+
+void PlayerListModuleCell::ShowKarma() {
+  auto* launcher = CoreApplication::Instance()->CommunityHubLauncher();
+  if (!_karmaImage || !launcher) return;
+  auto& sprites = launcher->Skin().karmaSprites;
+  auto index = static_cast<size_t>(PlayersListsHelper::DotIndexFromKarma(_player.karma()) - 1);
+  bool isThere = index < sprites.size() && HasNumbers(_player);
+  _karmaImage->SetSprite(isThere ? sprites[index] : Engine::Sprite());
+  _karmaImage->SetEnabled(isThere);
+}
+
+void PlayerListModuleCell::ShowLink(LinkWithPlayer linkWithPlayer) {
+  if (!_linkWithCurrentPlayerImage) return;
+  auto& sprite = linkWithPlayer == LinkWithPlayer::Buddy     ? _linkBuddySprite
+                 : linkWithPlayer == LinkWithPlayer::Ignored ? _linkIgnoredSprite
+                                                             : _linkDefaultSprite;
+  _linkWithCurrentPlayerImage->SetSprite(sprite);
+  _linkWithCurrentPlayerImage->SetColor(sprite ? Engine::Image::kOwnColor : Engine::Color(0, 0, 0, 0));
+}
+
+void PlayerListModuleCell::ShowNumbers() {
+  if (_numbersObject) _numbersObject->SetActive(HasNumbers(_player));
+  if (_rankText) _rankText->SetText(std::to_string(_player.rank()));
+  if (_scoreText) _scoreText->SetText(TextOfScore(_player.rank_score()));
+  if (!_gameCountText) return;
+  int32_t count = _player.nb_games();
+  if (!_gameCountKey.empty()) return _gameCountText->Show(_gameCountKey + (count == 1 ? ".One" : ""), count);
+  if (auto* label = _gameCountText->Owner().Find<Engine::Label>()) label->SetText(std::to_string(count));
+}
+
+void PlayerListModuleCell::SetOwnerOfThisGame(bool state) {
+  _isOwnerOfThisGame = state;
+  if (_ownerOfThisGameImage) _ownerOfThisGameImage->SetColor(_ownerOfThisGameImage->Color().WithAlpha(state ? 1 : 0));
+}
+
+void PlayerListModuleCell::OnPickPlayerButtonClicked() {
+  if (_pickPlayerAction) _pickPlayerAction(_player);
+}
+
+void PlayerListModuleCell::OnDisabled() {
+  if (auto handle = std::exchange(_avatarHandle, nullptr)) handle->Abort();
+}
+
+void PlayerListModulePlayerListCell::Describe(Engine::Fields& fields) {
+  PlayerListModuleCell::Describe(fields);
+  fields("cellButton", _cellButton);
+  fields("linkButton", _linkButton);
+}
+
+void PlayerListModulePlayerListCell::SetData(const com::velmarch::Player& player, LinkWithPlayer linkWithPlayer,
+                                             PickHandler pickPlayerHandler) {
+  for (auto* button : {_cellButton.Get(), _linkButton.Get()}) {
+    if (!button) continue;
+    button->clicked.Clear();
+    button->clicked.Subscribe(this, &PlayerListModulePlayerListCell::OpenCard);
+  }
+  PlayerListModuleCell::SetData(player, linkWithPlayer, std::move(pickPlayerHandler));
+}
+
+void PlayerListModulePlayerListCell::OpenCard() {
+  CoreApplication::Instance()->NotificationCenter().PostNotification(PlayerOverlayShowPlayerNotification(*Player()));
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,102 @@
+#include "hub/players/PlayerListModuleSearchList.h"
+
+#include <algorithm>
+
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "foundation/CoreApplication.h"
+#include "webservices/LoginName.h"
+
+namespace Tessivar {
+
+namespace {
+constexpr auto kLogName = "PlayerListModule";
+constexpr double kTimeBeforeSearch = 0.3;  // seconds
+}  // namespace
+
+void PlayerListModuleSearchList::Describe(Engine::Fields& fields) {
+  OwnersListModule::Describe(fields);
+  fields("SwitchOwnerFilterToggle", &PlayerListModuleSearchList::SwitchOwnerFilterToggle);
+}
+
+// An answer that still comes is not for whatever is searched next.
+void PlayerListModuleSearchList::Hide() {
+  if (IsShown() && !CoreApplication::IsQuitting()) {
+    _refreshRoutine.Stop();
+    ++_latestSearch;
+    _controller->HideSpinner();
+    _playerListFromRESTAPI.Clear();
+    _outcome = Outcome::None;
+  }
+  OwnersListModule::Hide();
+}
+
+void PlayerListModuleSearchList::SwitchOwnerFilterToggle(bool) {
+  if (IsShown()) RefreshData();
+}
+
+void PlayerListModuleSearchList::FilterTextHasChanged(const std::string& filter) {
+  _filterText = filter;
+  if (LoginName::Length(filter) < UserSearchByLoginNameEndpoint::kLoginMinimalLength) return;
+  if (!_refreshRoutine.IsRunning()) _refreshRoutine = StartRoutine(WaitForRefresh());
+  _refreshRequestTime = Engine::World::Current().Time();
+}
+
+Engine::Routine PlayerListModuleSearchList::WaitForRefresh() {
+  _refreshRequestTime = Engine::World::Current().Time();
+  while (Engine::World::Current().Time() - _refreshRequestTime < kTimeBeforeSearch) co_await Engine::NextFrame();
+  SearchPlayer();
+}
+
+// A new search replaces the results of the last one when it has its own.
+void PlayerListModuleSearchList::SearchPlayer() {
+  auto text = _filterText.value_or("");
+  if (LoginName::Length(text) < UserSearchByLoginNameEndpoint::kLoginMinimalLength ||
+      LoginName::HasForbiddenCharacter(text)) {
+    return;
+  }
+  UserSearchByLoginNameEndpoint endpoint(text, Extras::None, 0, 0);
+  auto onFound = [this, number = ++_latestSearch](auto result, const WebError* error) {
+    if (number == _latestSearch) EndPointResultProcess(result.get(), error);
+  };
+  _controller->ShowSpinner();
+  endpoint.Execute(Guarded(onFound));
+}
+
+void PlayerListModuleSearchList::EndPointResultProcess(const Page* result, const WebError* webError) {
+  _controller->HideSpinner();
+  _outcome = webError ? Outcome::Failed : Outcome::Found;
+  if (webError) {
+    QlorLogger::Error(kLogName, "Endpoint error " + webError->error);
+    return _controller->ShowCount(_playerList.size(), WhyEmpty(_playerList));  // the rows stay
+  }
+  auto& tag = CoreApplication::Instance()->ApplicationBaseOnlineFeature().tag;
+  _playerListFromRESTAPI.Clear();
+  _owners.clear();
+  for (auto& found : result->Elements) {
+    auto& player = *_playerListFromRESTAPI.Add();
+    player.set_name(found.LoginName);
+    player.set_w_w_w_id(found.UserId);
+    bool isOwner = found.Features && std::count(found.Features->begin(), found.Features->end(), tag) > 0;
+    if (isOwner) _owners.insert(found.UserId);
+    if (!found.Avatar.empty()) player.mutable_avatar()->set_location(found.Avatar);
+  }
+  PopulateAndRefresh();
+}
+
+std::string PlayerListModuleSearchList::WhyEmpty(const Players&) const {
+  if (_outcome == Outcome::None) return EmptyKey();
+  return _outcome == Outcome::Failed ? "PlayersLists.NoConnection" : "PlayersLists.NobodyFits";
+}
+
+void PlayerListModuleSearchList::FilterPlayer(const Players& playerList) {
+  _playerList = playerList;
+  RemoveAllButOwners();
+}
+
+void PlayerListModuleSearchList::SetData(IPlayerCell& cell, int32_t index) {
+  cell.SetOwnerOfThisGame(PlayerIsOwner(_playerList[index]));
+  OwnersListModule::SetData(cell, index);
+}
+
+}  // namespace Tessivar

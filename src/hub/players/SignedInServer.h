@@ -1,0 +1,24 @@
+#pragma once
+
+#include "foundation/CoreApplication.h"
+#include "server/OstrelayManager.h"
+
+namespace Tessivar {
+
+// The game server's client, for those who can only use it while the user is signed in there: none at all other times.
+class SignedInServer {
+ public:
+  static OstrelayManager* Get() {
+    auto* manager = CoreApplication::HasInstance() ? CoreApplication::Instance()->OstrelayManager() : nullptr;
+    auto* workflow = manager ? manager->AuthenticationWorkflow() : nullptr;
+    bool isSignedIn = workflow && workflow->State() == AuthenticationWorkflow::AuthenticationState::Authenticated;
+    return isSignedIn ? manager : nullptr;
+  }
+  static LobbyWorkflow* Lobby() {
+    auto* manager = Get();
+    auto* lobby = manager ? manager->LobbyWorkflow() : nullptr;
+    return lobby && lobby->State() == LobbyWorkflow::LobbyState::InLobby ? lobby : nullptr;
+  }
+};
+
+}  // namespace Tessivar
