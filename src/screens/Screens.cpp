@@ -8,8 +8,10 @@
 #include "screens/menu/RollBar.h"
 #include "screens/menu/SplashScreen.h"
 #include "screens/popups/GameLogTableViewCells.h"
+#include "screens/reading/CreditDisplayerManager.h"
 #include "screens/reading/RulesBookManager.h"
 #include "screens/reading/RulesDisplayerTests.h"
+#include "screens/reading/ScrollKeys.h"
 #include "screens/settings/SettingSlider.h"
 #include "screens/settings/SettingsColorButton.h"
 #include "screens/settings/SettingsManager.h"
@@ -64,10 +66,12 @@ void RegisterScreens() {
   ComponentRegistry::Add<RollBar>("RollBar");
   ComponentRegistry::Add<SplashScreen>("SplashScreen");
 
+  ComponentRegistry::Add<CreditDisplayerManager>("CreditDisplayerManager");
   ComponentRegistry::Add<RichTextHyperlink>("RichTextHyperlink");
   ComponentRegistry::Add<RulesBookManager>("RulesBookManager");
   ComponentRegistry::Add<RulesDisplayerManager>("RulesDisplayerManager");
   ComponentRegistry::Add<RulesDisplayerTests>("RulesDisplayerTests");
+  ComponentRegistry::Add<ScrollKeys>("ScrollKeys");
   ComponentRegistry::Add<SummaryDisplayerManager>("SummaryDisplayerManager");
 
   ComponentRegistry::Add<AnimationSpeedToggle>("AnimationSpeedToggle");

@@ -25,6 +25,7 @@ class ResponsivePopUp : public Engine::Component {
 
   Engine::Event<> OnUpdateFinished;
 
+  Engine::Object& Container() const { return *_container; }
   // How large the panel is shown.
   float Ratio() const;
   void SetNeedsUpdate() { _needsUpdate = true; }

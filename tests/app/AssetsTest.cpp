@@ -174,6 +174,14 @@ TEST(AssetsTest, TheRulesBookIsWholeInBothLanguages) {
   EXPECT_EQ(pages, ReadRulesBook("fr_FR"));
 }
 
+TEST(AssetsTest, CreditsAndTermsAreThereInBothLanguages) {
+  for (auto* name : {"Credit-en_US", "Credit-fr_FR", "TermsOfService-en_US", "TermsOfService-fr_FR"}) {
+    auto text = TextAsset::Load(std::string("Credits/") + name);
+    ASSERT_TRUE(text) << name;
+    ReadTags(text->text, name);
+  }
+}
+
 // Whatever is misspelt or missing in them is reported with its file and line.
 TEST(AssetsTest, EveryFileNamesOnlyWhatThereIs) {
   Application application;

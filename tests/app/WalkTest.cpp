@@ -43,6 +43,18 @@ struct Walker {
   }
 };
 
+// From the first chapter to the last, and the terms of service.
+void ReadEverything(Walker& player) {
+  player.Press("Menu/rules");
+  int pages = 1;
+  for (player.app.Step(15); player.CanPress("RulesBook/next"); ++pages) player.Press("RulesBook/next");
+  EXPECT_GT(pages, 5);
+  player.GoBackUntil([&] { return !player.app.IsThere("RulesBook"); });
+  player.Press("Menu/creditsEntry");
+  player.Press("Credits/terms");
+  player.GoBackUntil([&] { return !player.app.IsThere("Credits/view"); });
+}
+
 bool IsAtTable() { return GameScreen::FindGameScreen() != nullptr; }
 
 TEST(WalkTest, ANewPlayerFindsHisWayWithoutAPointer) {
@@ -52,6 +64,7 @@ TEST(WalkTest, ANewPlayerFindsHisWayWithoutAPointer) {
     Walker player{device};
     player.app.Step(10);
     device.press(player.app);  // the splash
+    ReadEverything(player);
     player.Press("Menu/play");
     player.Press("Menu/local");
     player.Press("LocalGameSetup/play");

@@ -5,6 +5,7 @@
 #include "engine/platform/Links.h"
 #include "engine/widgets/Button.h"
 #include "foundation/CoreApplication.h"
+#include "screens/reading/CreditDisplayerManager.h"
 #include "screens/reading/RulesBookManager.h"
 #include "screens/reading/RulesPage.h"
 #include "tests/support/AppDriver.h"
@@ -113,6 +114,54 @@ TEST(RulesBookTest, MarksTheChapterThatWasTappedInEveryLanguage) {
   driver.Press("Escape");
   driver.Step(10);
   EXPECT_FALSE(driver.IsThere("RulesBook"));
+}
+
+struct CreditsTest : testing::Test {
+  Reader reader{"MainScreen"};
+  AppDriver& driver = reader.driver;
+  Engine::Entity receiver;
+  int finished = 0;
+
+  CreditsTest() {
+    CoreApplication::Instance()->NotificationCenter().AddObserver(
+        &receiver, CreditDisplayerManager::kCreditsDidFinishToScrollNotification,
+        [this](const Notification&) { ++finished; });
+    driver.Tap("Menu/creditsEntry");
+    driver.Step(5);
+  }
+  float HeightOf(const char* object) { return driver.Get(object).Transform().Size().y; }
+  // From the first line at the top to the last one gone.
+  float ScrollSeconds() { return (HeightOf("moving") - HeightOf("Credits/view")) / 45; }
+};
+
+TEST_F(CreditsTest, ScrollOnceToTheirEndAndTellOfIt) {
+  float seconds = ScrollSeconds();
+  EXPECT_GT(seconds, 10);
+  EXPECT_FALSE(driver.WaitUntil([&] { return finished > 0; }, seconds - 1));
+  EXPECT_TRUE(driver.WaitUntil([&] { return finished > 0; }, 2));
+  EXPECT_FALSE(driver.WaitUntil([&] { return finished > 1; }, 5));
+  driver.Press("Escape");
+  driver.Step(10);
+  EXPECT_FALSE(driver.IsThere("Credits/view"));
+}
+
+TEST_F(CreditsTest, GiveWayToTheTermsWhichOneReadsByHand) {
+  float seconds = ScrollSeconds();
+  driver.Tap("terms");
+  EXPECT_EQ(reader.TextOf("moving/text").find("<font=\"Vollkorn Black\"><size=170%>Terms"), 0u);
+  EXPECT_FALSE(driver.WaitUntil([&] { return finished > 0; }, seconds + 2));
+  auto& content = driver.Get("moving").Transform();
+  EXPECT_EQ(content.LocalPosition().y, 0);
+  driver.Press("Down");
+  driver.Press("Down");
+  driver.Press("Down");
+  EXPECT_GT(content.LocalPosition().y, 50);
+
+  // In other letters they begin anew.
+  auto* preferences = CoreApplication::Instance()->Preferences();
+  preferences->SetInterfaceDisplayMode(Preferences::DisplayMode::Small);
+  driver.Step(3);
+  EXPECT_EQ(content.LocalPosition().y, 0);
 }
 
 }  // namespace
