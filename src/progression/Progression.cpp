@@ -1,13 +1,23 @@
 #include "progression/Progression.h"
 
+#include "engine/scene/ComponentRegistry.h"
 #include "foundation/CoreApplication.h"
+#include "progression/achievements/AchievementButton.h"
 #include "progression/achievements/AchievementManager.h"
+#include "progression/achievements/AchievementsCanvas.h"
 #include "progression/achievements/TessivarAchievementManagerDelegate.h"
+#include "progression/achievements/UnlockedAchievementBanners.h"
 #include "screens/application/ScreenServices.h"
 
 namespace Tessivar {
 
 void RegisterProgression() {
+  using Engine::ComponentRegistry;
+  ComponentRegistry::Add<AchievementButton>("AchievementButton");
+  ComponentRegistry::Add<AchievementsCanvas>("AchievementsCanvas");
+  ComponentRegistry::Add<UnlockedAchievementBanner>("UnlockedAchievementBanner");
+  ComponentRegistry::Add<UnlockedAchievementBanners>("UnlockedAchievementBanners");
+  Engine::DataAsset::Register<AchievementsUIData>("AchievementsUIData");
   ScreenServices::Current().achievementManager = [] {
     auto& notifCenter = CoreApplication::Instance()->NotificationCenter();
     return std::make_shared<AchievementManager>(std::make_unique<TessivarAchievementManagerDelegate>(notifCenter),

@@ -1,11 +1,9 @@
 #include <gmock/gmock.h>
 
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <thread>
 
 #include "app/Compose.h"
-#include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/KeyValueStore.h"
 #include "progression/achievements/AchievementManager.h"
@@ -55,11 +53,16 @@ struct AwardsTest : testing::Test {
   AppDriver driver{{.scene = "MainScreen", .compose = [this] { Prepare(); }}};
   OAuthGate& gate = *CoreApplication::Instance()->OAuthGate();
 
+  // Addresses are read once a program, and other tests have none.
   void Prepare() {
-    std::ofstream(Engine::Files::PersistentFolder() / "services.xml")
-        << "<OutsideServices><web address=\"" << account.web.Address()
-        << R"(" clientId="game" clientSecret="s"/></OutsideServices>)";
     Compose();
+    CoreApplication::Factories().oauthGate = [address = account.web.Address()](const NetworkParameters& usual) {
+      auto parameters = usual;
+      parameters.RestAPIHostName = address;
+      parameters.ClientId = "game";
+      parameters.ClientSecret = "game's secret";
+      return std::make_shared<OAuthGate>(parameters);
+    };
   }
   static AchievementSystem& Get(int id) {
     return *TessivarApplicationDelegate::Instance()->AchievementManager()->AchievementSystemForIdentifier(id);

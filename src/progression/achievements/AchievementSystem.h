@@ -32,6 +32,8 @@ class AchievementSystem : public Engine::Entity {
   bool IsUnlocked() const { return _identity.isUnlocked; }
   // Whether the account is known to hold it.
   bool IsSync() const { return _isSync; }
+  // Whether it is earned step by step.
+  virtual bool IsCounted() const { return false; }
   // Between 0 and 1.
   float Progress() const { return IsUnlocked() ? 1 : ComputeProgress(); }
 

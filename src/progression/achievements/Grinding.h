@@ -13,6 +13,8 @@ class Grinding : public TessivarAchievementSystem {
     SubscribeToGames(&Grinding::OnGameDidComplete);
   }
 
+  bool IsCounted() const override { return true; }
+
  private:
   float ComputeProgress() const override {
     return static_cast<float>(GameCounter::Count(Modes().front())) / static_cast<float>(_targetGameCount);

@@ -1,14 +1,30 @@
 #pragma once
 
+#include "engine/scene/Template.h"
+#include "screens/menu/MenuScreen.h"
 #include "screens/menu/NavigationAction.h"
 
 namespace Tessivar {
 
 // A screen that several others lead to. It goes back to the one it was opened from.
-class ReturningScreen {
+class ReturningScreen : public MenuScreen {
  public:
-  virtual ~ReturningScreen() = default;
-  virtual void SetBackNavigationAction(NavigationAction action) = 0;
+  NavigationAction BackNavigationAction() const { return _backNavigationAction; }
+  void SetBackNavigationAction(NavigationAction action) { _backNavigationAction = action; }
+  void OnBackClicked() { PerformNavigationAction(_backNavigationAction); }
+
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  ReturningScreen(const char* transitionName, const char* moduleName)
+      : MenuScreen(transitionName), _moduleName(moduleName) {}
+
+ private:
+  void PerformNavigationAction(NavigationAction action);
+
+  const char* _moduleName;
+  NavigationAction _backNavigationAction = NavigationAction::MainScreen;
+  Engine::Template<Engine::Object> _localGameSetup, _onlineGameSetup;
 };
 
 }  // namespace Tessivar

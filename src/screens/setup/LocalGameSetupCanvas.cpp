@@ -9,7 +9,6 @@
 #include "foundation/SavedGamesManager.h"
 #include "foundation/Text.h"
 #include "screens/application/TessivarApplicationDelegate.h"
-#include "screens/menu/MainScreenCanvas.h"
 #include "screens/table/TableEntrance.h"
 #include "ui/AlertController.h"
 
@@ -25,12 +24,12 @@ constexpr GameMode kLocalModes[] = {GameMode::Solo, GameMode::PassAndPlay};
 }  // namespace
 
 void LocalGameSetupCanvas::Describe(Engine::Fields& fields) {
+  MenuScreen::Describe(fields);
   fields("setupContent", _setupContent);
   fields("resumeContent", _resumeContent);
   fields("controller", _controller);
   fields("leaderboard", _leaderboard);
   fields("achievements", _achievements);
-  fields("transitionClip", _transitionClip);
   fields("OnPlayClicked", &LocalGameSetupCanvas::OnPlayClicked);
   fields("OnResumeUnfinishedGameClicked", &LocalGameSetupCanvas::OnResumeUnfinishedGameClicked);
   fields("OnDeleteUnfinishedGameClicked", &LocalGameSetupCanvas::OnDeleteUnfinishedGameClicked);
@@ -39,11 +38,8 @@ void LocalGameSetupCanvas::Describe(Engine::Fields& fields) {
   fields("OnAchievementClicked", &LocalGameSetupCanvas::OnAchievementClicked);
 }
 
-void LocalGameSetupCanvas::OnCreated() { _mainScreen = Owner().FindInParents<MainScreen>(); }
-
 void LocalGameSetupCanvas::OnEnabled() {
-  _mainScreen->AnimationManager()->PlayAnimation(
-      std::make_shared<AnimatorAnimation>("GameSetup Fade In", Owner(), _transitionClip));
+  MenuScreen::OnEnabled();
   CheckResumableGameAndUpdate();
   TessivarApplicationDelegate::Instance()->SetCommunityHubDisplayedContent(TessivarApplicationDelegate::Empty);
 }
@@ -125,28 +121,10 @@ void LocalGameSetupCanvas::PerformNavigationAction(NavigationAction action) {
   }
 }
 
-void LocalGameSetupCanvas::GoBackToMenu() {
-  PlayFadeOut([] {});
-  _mainScreen->PlayBackgroundFadesOutTransition(Guarded([this] {
-    if (auto* menu = Owner().Parent()->FindInChildren<MainScreenCanvas>(true)) menu->Owner().SetActive(true);
-    Owner().Destroy();
-  }));
-  AnalyticsEvents::LogScreenDisplayEvent("main_screen", "outgame", "back_button_clicked");
-}
-
 void LocalGameSetupCanvas::Open(const Engine::Template<ReturningScreen>& screen, const char* name, const char* button) {
-  PlayFadeOut([this] { Owner().Destroy(); });
+  Leave();
   screen.Instantiate(Owner().Parent()).SetBackNavigationAction(NavigationAction::LocalGameSetup);
   AnalyticsEvents::LogPushModalScreenDisplayEvent(name, button);
-}
-
-void LocalGameSetupCanvas::PlayFadeOut(std::function<void()> whenStopped) {
-  auto stop = [whenStopped = Guarded(std::move(whenStopped))](AnimationBase&, bool) { whenStopped(); };
-  auto transition = std::make_shared<AnimatorAnimation>("FadeOutTransition", Owner(), _transitionClip,
-                                                        AnimationBase::StartHook(), stop);
-  transition->PlayMode = AnimationLeaf::AnimationPlayMode::Backward;
-  transition->SetUserInteractionEnabled(false);
-  _mainScreen->AnimationManager()->PlayAnimation(transition);
 }
 
 }  // namespace Tessivar

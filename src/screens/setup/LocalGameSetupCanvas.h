@@ -2,7 +2,6 @@
 
 #include "controller/GameController.h"
 #include "foundation/GameMode.h"
-#include "screens/menu/MainScreen.h"
 #include "screens/menu/ReturningScreen.h"
 #include "screens/setup/LocalGameSetupController.h"
 
@@ -13,8 +12,9 @@ class GameOnDisk;
 namespace Tessivar {
 
 // The screen for games on this device. While one is waiting to be finished, it offers that in place of a new one.
-class LocalGameSetupCanvas : public Engine::Component {
+class LocalGameSetupCanvas : public MenuScreen {
  public:
+  LocalGameSetupCanvas() : MenuScreen("GameSetup - Transition") {}
   void OnPlayClicked();
   void OnResumeUnfinishedGameClicked();
   void OnDeleteUnfinishedGameClicked();
@@ -24,14 +24,11 @@ class LocalGameSetupCanvas : public Engine::Component {
   void Describe(Engine::Fields& fields) override;
 
  protected:
-  void OnCreated() override;
   void OnEnabled() override;
 
  private:
   void PerformNavigationAction(NavigationAction action);
-  void GoBackToMenu();
   void Open(const Engine::Template<ReturningScreen>& screen, const char* name, const char* button);
-  void PlayFadeOut(std::function<void()> whenStopped);
   void CheckResumableGameAndUpdate();
   std::shared_ptr<RulesEngine::GameController> Resume(const QuenlorNetProto::GameOnDisk& record);
   void SetAside(GameMode mode);
@@ -39,8 +36,6 @@ class LocalGameSetupCanvas : public Engine::Component {
   std::vector<Engine::Ref<Engine::Object>> _setupContent, _resumeContent;
   Engine::Ref<LocalGameSetupController> _controller;
   Engine::Template<ReturningScreen> _leaderboard, _achievements;
-  Engine::Asset<Engine::AnimationClip> _transitionClip;
-  Engine::Ref<MainScreen> _mainScreen;
 };
 
 }  // namespace Tessivar

@@ -1,0 +1,31 @@
+#include "progression/achievements/UnlockedAchievementBanner.h"
+
+#include "engine/scene/Fields.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+
+namespace Tessivar {
+
+void UnlockedAchievementBanner::Describe(Engine::Fields& fields) {
+  fields("achievementsUIData", _achievementsUIData);
+  fields("clip", _animationClip);
+  fields("icon", _icon);
+  fields("label", _label);
+}
+
+void UnlockedAchievementBanner::Display(const AchievementSystem& achievementSystem) {
+  _icon->SetSprite(_achievementsUIData->UnlockedSpriteForAchievementSystem(achievementSystem));
+  _label->SetText(AchievementsUIData::LocalizedNameForAchievementSystem(achievementSystem));
+  auto playSound = [](AnimationBase&) {
+    constexpr float kUntilItHangs = 0.6f;  // seconds
+    auto* audio = TessivarApplicationDelegate::Instance()->AudioManager();
+    if (audio) audio->PlaySound("achievement-unlock", kUntilItHangs);
+  };
+  auto disappear = Guarded([this] {
+    unlockedAchievementBannerDidDisappear();
+    Owner().Destroy();
+  });
+  Owner().Find<AnimationManager>()->PlayAnimation(
+      std::make_shared<AnimatorAnimation>("UnlockedAchievementBanner", Owner(), _animationClip, playSound, disappear));
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/motion/AnimationClip.h"
+#include "engine/text/Label.h"
+#include "progression/achievements/AchievementsUIData.h"
+#include "ui/AnimationManager.h"
+
+namespace Tessivar {
+
+// Announces one achievement over whatever is on the screen, then goes.
+class UnlockedAchievementBanner : public Engine::Component {
+ public:
+  Engine::Event<> unlockedAchievementBannerDidDisappear;
+
+  void Display(const AchievementSystem& achievementSystem);
+  void Describe(Engine::Fields& fields) override;
+
+ private:
+  Engine::Asset<AchievementsUIData> _achievementsUIData;
+  Engine::Asset<Engine::AnimationClip> _animationClip;
+  Engine::Ref<Engine::Image> _icon;
+  Engine::Ref<Engine::Label> _label;
+};
+
+}  // namespace Tessivar

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "screens/menu/MainScreen.h"
+
+namespace Tessivar {
+
+// A screen that opens beside the main menu, which sleeps meanwhile. Its clip brings it in and, played backward, out.
+class MenuScreen : public Engine::Component {
+ public:
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  // The name of its animation in the log.
+  explicit MenuScreen(const char* transitionName) : _transitionName(transitionName) {}
+
+  void OnCreated() override;
+  void OnEnabled() override;
+
+  MainScreen& Main() const { return *_mainScreen; }
+  // Wakes the menu up.
+  void GoBackToMenu();
+  // For another screen, which is there already.
+  void Leave();
+
+ private:
+  void PlayFadeOut(std::function<void()> whenStopped);
+
+  const char* _transitionName;
+  Engine::Asset<Engine::AnimationClip> _transitionClip;
+  Engine::Ref<MainScreen> _mainScreen;
+};
+
+}  // namespace Tessivar

@@ -1,0 +1,25 @@
+#include "screens/menu/ReturningScreen.h"
+
+#include "analytics/AnalyticsEvents.h"
+#include "engine/scene/Fields.h"
+
+namespace Tessivar {
+
+void ReturningScreen::Describe(Engine::Fields& fields) {
+  MenuScreen::Describe(fields);
+  fields("localGameSetup", _localGameSetup);
+  fields("onlineGameSetup", _onlineGameSetup);
+  fields("OnBackClicked", &ReturningScreen::OnBackClicked);
+}
+
+void ReturningScreen::PerformNavigationAction(NavigationAction action) {
+  if (action == NavigationAction::MainScreen) return GoBackToMenu();
+  auto& setup = action == NavigationAction::OnlineGameSetup ? _onlineGameSetup : _localGameSetup;
+  bool isSetup = action == NavigationAction::LocalGameSetup || action == NavigationAction::OnlineGameSetup;
+  if (!isSetup || !setup) return QlorLogger::Error(_moduleName, "Invalid action " + Engine::NameOf(action));
+  Leave();
+  setup.Instantiate(Owner().Parent());
+  AnalyticsEvents::LogScreenDisplayEvent("game_setup_screen", "outgame", "back_button_clicked");
+}
+
+}  // namespace Tessivar
