@@ -32,6 +32,10 @@ class AuthoredGame {
   ~AuthoredGame() { Tessivar::RulesEngine::IOnlineGames::SetCurrent(nullptr); }
 
   Player& Seat(int seat) { return *_controller->Game()->Players()[seat]; }
+  // As its events have it.
+  Tessivar::GameController::Context Context() const {
+    return {_controller.get(), _controller->GameSettings(), _controller->LocalHumanPlayer(), _controller->Game()};
+  }
   Player& Current() { return *_controller->CurrentPlayer(); }
 
   // What each seat holds from now on: cards such as "5G2, 10R", or a number of others.
