@@ -12,6 +12,7 @@ void AchievementButton::Describe(Engine::Fields& fields) {
   fields("frame", _selectionFrame);
   fields("toggle", _toggle);
   fields("image", _image);
+  fields("Select", &AchievementButton::Select);
   fields("OnValueChanged", &AchievementButton::OnValueChanged);
 }
 

@@ -17,7 +17,7 @@ class Grinding : public TessivarAchievementSystem {
 
  private:
   float ComputeProgress() const override {
-    return static_cast<float>(GameCounter::Count(Modes().front())) / static_cast<float>(_targetGameCount);
+    return std::min(1.0f, static_cast<float>(GameCounter::Count(Modes().front())) / _targetGameCount);
   }
   void OnGameDidComplete(const GameDidCompleteNotification&) {
     if (GameCounter::Count(Modes().front()) >= _targetGameCount) Unlock();

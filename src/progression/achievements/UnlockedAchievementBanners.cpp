@@ -24,10 +24,11 @@ void UnlockedAchievementBanners::OnAchievementUnlocked(const Notification& notif
 
 Engine::Routine UnlockedAchievementBanners::DisplayNext() {
   co_await Engine::EndOfFrame();
-  if (_unlockedAchievements.empty() || _banner) co_return;
-  auto achievement = _unlockedAchievements.front();
-  _unlockedAchievements.pop_front();
-  if (achievement) Display(*achievement);
+  while (!_banner && !_unlockedAchievements.empty()) {
+    auto achievement = _unlockedAchievements.front();
+    _unlockedAchievements.pop_front();
+    if (achievement) Display(*achievement);
+  }
 }
 
 void UnlockedAchievementBanners::Display(const AchievementSystem& achievement) {
