@@ -2,6 +2,8 @@
 
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/CanvasScaler.h"
+#include "engine/drawing/SpriteLibrary.h"
+#include "hub/players/PlayerListModuleSearchList.h"
 #include "hub/players/PlayerOverlayManager.h"
 #include "hub/players/PlayersListsContent.h"
 #include "tests/support/SignedInApp.h"
@@ -80,6 +82,174 @@ TEST_F(PlayersListsTest, AFriendIsFoundByNameAddedAndSeenToComeAndGo) {
   EXPECT_EQ(LinkWith(kBen), LinkWithPlayer::Ignored);
   driver.Tap("tab#3");
   EXPECT_TRUE(Sees("1 player") && Sees("Ben"));
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(PlayersListsTest, TheTabsFollowTheListsThatAreThere) {
+  Show();
+  auto& lists = content.Controller()->Owner();
+  auto names = [&] {
+    std::string names;
+    for (auto* module : lists.FindAllInChildren<PlayerListModule>()) {
+      if (content.Controller()->GetModuleWithName(module->ModuleName()) == module) names += module->ModuleName() + " ";
+    }
+    return names + "| " +
+           (content.Controller()->ShownModule() ? content.Controller()->ShownModule()->ModuleName() : "");
+  };
+  auto& options = lists.FindInChildren<Engine::Dropdown>(true)->Options();
+  EXPECT_EQ(names(), "BuddyList PlayerList RecentOpponent IgnoredList Search | BuddyList");
+  EXPECT_EQ(options.size(), 6u);
+  content.Controller()->ToggleValueHasChanged(5);  // the empty one
+  content.Controller()->ToggleValueHasChanged(2);
+  lists.Find<PlayerListModuleBuddyList>()->SetEnabled(false);
+  EXPECT_EQ(names(), "PlayerList RecentOpponent IgnoredList Search | RecentOpponent");
+  lists.Find<PlayerListModuleRecentOpponentList>()->SetEnabled(false);
+  EXPECT_EQ(names(), "PlayerList IgnoredList Search | PlayerList");
+  lists.Find<PlayerListModulePlayerList>()->SetEnabled(false);
+  EXPECT_EQ(names(), "IgnoredList Search | ");
+  EXPECT_EQ(options.size(), 3u);
+  EXPECT_EQ(options.back().text, "");
+
+  lists.SetActive(false);
+  EXPECT_EQ(names(), "| ");
+  lists.SetActive(true);
+  EXPECT_EQ(names(), "IgnoredList Search | IgnoredList");
+  driver.Step(2);
+  driver.Tap("tab#1");
+  EXPECT_EQ(names(), "IgnoredList Search | Search");
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(PlayersListsTest, WithoutAConnectionNothingIsAskedAndTheListsComeBackWithIt) {
+  auto& ben = Connect(kBen);
+  ASSERT_TRUE(SignIn());
+  Show();
+  constexpr auto kNoConnection = "No connection. The list comes back with it.";
+  EXPECT_TRUE(Sees(kNoConnection));
+  driver.Tap("tab#1");
+  EXPECT_TRUE(Sees(kNoConnection));
+  ASSERT_TRUE(EnterLobby());
+  EXPECT_TRUE(Sees("Anna") && SeesNo(kNoConnection));
+  EnterLobby(ben);
+  ASSERT_TRUE(Sees("Ben"));
+  driver.Tap("Ben");
+  driver.Step(30);
+
+  application.OstrelayManager()->ServerConnection()->Disconnect(true);
+  driver.Tap("Add");
+  EXPECT_TRUE(Sees(kNoConnection) && SeesNo("Add"));
+  EXPECT_EQ(LinkWith(kBen), LinkWithPlayer::None);
+  application.OstrelayManager()->ServerConnection()->Connect();
+  EXPECT_TRUE(Sees("Ben"));
+  driver.Tap("Ben");
+  driver.Step(30);
+  driver.Tap("Add");
+  EXPECT_TRUE(Sees("Remove friend"));
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(PlayersListsTest, ASearchWaitsForTheLastKeyAndReplacesTheOneBefore) {
+  ASSERT_TRUE(SignIn());
+  Show();
+  driver.Tap("tab#4");
+  auto& field = driver.Get<Engine::InputField>("field");
+  auto searches = [this] {
+    std::string all;
+    for (auto& target : web.Targets()) {
+      if (target.find("users?login=") != target.npos) all += target.substr(target.find('=') + 1, 4) + " ";
+    }
+    return all;
+  };
+  for (auto* text : {"G", "Ga", "Gab"}) {
+    field.SetText(text);
+    driver.Step(10);
+  }
+  EXPECT_EQ(searches(), "");
+  EXPECT_TRUE(Sees("Gabriel"));
+  field.SetText("AB");
+  EXPECT_TRUE(Sees("ABBA") && !driver.IsThere("Gabriel"));
+  field.SetText("A?");
+  driver.Step(30);
+  EXPECT_TRUE(driver.IsThere("ABBA") && !driver.IsThere("spinner"));
+  field.SetText("<b");
+  EXPECT_TRUE(Sees("<b>Cleo"));
+  field.SetText("Nobody");
+  EXPECT_TRUE(Sees("Nobody of that name."));
+  EXPECT_EQ(searches(), "Gab% AB%2 %3Cb Nobo ");
+}
+
+TEST_F(PlayersListsTest, AFilterLooksForLettersAsTheyStand) {
+  for (int32_t id : {kGabriel, kAbba}) Connect(id);
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  auto& general = *application.OstrelayManager()->GeneralWorkflow();
+  for (int32_t id : {kGabriel, kAbba}) general.AddBuddy({}, id);
+  Show();
+  ASSERT_TRUE(Sees("Gabriel") && Sees("ABBA"));
+  driver.Get<Engine::InputField>("field").SetText("ab");
+  driver.Step();
+  EXPECT_TRUE(driver.IsThere("Gabriel") && !driver.IsThere("ABBA"));
+  driver.Tap("owners");
+  EXPECT_TRUE(Sees("Nobody of that name."));
+  driver.Tap("tab#1");
+  driver.Tap("tab#0");
+  EXPECT_TRUE(Sees("ABBA") && driver.IsThere("Gabriel"));
+}
+
+TEST_F(PlayersListsTest, WhoeverPicksPlayersIsOfferedThoseHeCanPick) {
+  struct Picker : Engine::Entity, IPlayerListPicker {
+    std::vector<int32_t> picked;
+    bool CanSelectPlayer(const Player& player) const override { return player.w_w_w_id() != kAbba; }
+    void AddPlayerToSelection(const Player& player) override {
+      picked.push_back(player.w_w_w_id());
+      SelectedPlayersUpdated();
+    }
+    void RemovePlayerFromSelection(const Player&) override {}
+    void RemoveAllPlayersFromSelection() override {}
+    bool IsPlayerInSelection(const Player& player) const override {
+      return std::count(picked.begin(), picked.end(), player.w_w_w_id()) > 0;
+    }
+    void HighlightPlayerInSelection(const Player&) override {}
+  };
+  for (int32_t id : {kGabriel, kAbba}) Connect(id);
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  for (int32_t id : {kGabriel, kAbba}) application.OstrelayManager()->GeneralWorkflow()->AddBuddy({}, id);
+  Show();
+  Picker picker;
+  content.Controller()->GetModuleWithName("BuddyList")->SetPlayerListPicker(&picker);
+  ASSERT_TRUE(Sees("ABBA"));
+  driver.Tap("ABBA");
+  driver.Step(30);
+  EXPECT_FALSE(driver.IsThere("Invite"));
+  driver.Tap("Gabriel");
+  driver.Tap("Invite");
+  EXPECT_EQ(picker.picked, std::vector<int32_t>{kGabriel});
+  EXPECT_FALSE(driver.IsThere("Invite"));
+}
+
+TEST_F(PlayersListsTest, ARowShowsWhateverAPeerSends) {
+  Show();
+  auto& row = Engine::Template<PlayerListModuleCell>("hub/players/player").Instantiate(&content.Controller()->Owner());
+  struct Case {
+    int32_t karma;
+    double score;
+    const char* karmaSprite;
+    const char* text;
+  };
+  for (auto [karma, score, sprite, text] :
+       {Case{85, 1234.9, "karma-5", "1234"}, Case{59, -0.5, "karma-3", "0"}, Case{-5, -1, "karma-1", "–"},
+        Case{INT32_MIN, 1e300, "karma-1", "999999999"}, Case{INT32_MAX, std::nan(""), "karma-5", "–"}}) {
+    com::velmarch::Player player;
+    player.set_name("<size=200%>");
+    player.set_karma(karma);
+    player.set_rank_score(score);
+    player.set_language(-1);
+    row.SetData(player, LinkWithPlayer::None, {});
+    auto& shown = row.Owner();
+    EXPECT_EQ(shown.FindChild("numbers/karma")->Find<Engine::Image>()->Sprite(),
+              Engine::SpriteLibrary::Shared().Get(sprite));
+    EXPECT_EQ(AppDriver::TextOf(*shown.FindChild("numbers/score")), text);
+    EXPECT_EQ(AppDriver::TextOf(*shown.FindChild("name")), "<size=200%>");
+  }
   EXPECT_EQ(log.Errors(), "");
 }
 

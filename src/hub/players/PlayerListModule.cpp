@@ -86,6 +86,7 @@ void PlayerListModule::RefreshDataInternal(const Players& playerList) {
 
 std::string PlayerListModule::WhyEmpty(const Players& playerList) const {
   if (!IsAvailable()) return "PlayersLists.NoConnection";
+  if (_controller->IsAwaited(playerList)) return "";
   return playerList.empty() ? _emptyKey : "PlayersLists.NobodyFits";
 }
 

@@ -3,9 +3,12 @@
 #include <cmath>
 
 #include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/players/PlayerListNotifications.h"
+#include "hub/players/PlayerOverlayManager.h"
+#include "hub/players/PlayersListsContentController.h"
 #include "hub/players/PlayersListsHelper.h"
 
 namespace Tessivar {
@@ -13,6 +16,9 @@ namespace Tessivar {
 namespace {
 
 using Player = com::velmarch::Player;
+
+// Seconds. A row that only rushes past asks for no picture.
+constexpr double kAvatarDelay = 0.15;
 
 // A search gives no more than a name.
 bool HasNumbers(const Player& player) {
@@ -49,10 +55,11 @@ void PlayerListModuleCell::Describe(Engine::Fields& fields) {
 
 void PlayerListModuleCell::SetData(const com::velmarch::Player& player, LinkWithPlayer linkWithPlayer,
                                    PickHandler pickPlayerHandler) {
+  bool isSamePlayer = _hasPlayer && _player.w_w_w_id() == player.w_w_w_id() && player.w_w_w_id() > 0;
   _player = player;
   _hasPlayer = true;
   if (_playerName) _playerName->SetText(player.name());
-  ShowAvatar();
+  if (!isSamePlayer) ShowAvatar();
   if (_presenceSystem) _presenceSystem->InitWithPlayerGlobalId(player.w_w_w_id());
   ShowKarma();
   ShowLink(linkWithPlayer);
@@ -62,14 +69,45 @@ void PlayerListModuleCell::SetData(const com::velmarch::Player& player, LinkWith
   if (_pickPlayerButton) _pickPlayerButton->Owner().SetActive(_pickPlayerAction != nullptr);
 }
 
-// Until the picture is there, and for those who have none, it is the template's own.
+// Until his picture is there, the template's own stands for him.
 void PlayerListModuleCell::ShowAvatar() {
-  auto* manager = CoreApplication::Instance()->AvatarManager();
-  if (!_avatarImage || !manager) return;
+  if (!_avatarImage) return;
+  StopLoadingAvatar();
   if (!_avatarStandIn) _avatarStandIn = _avatarImage->Sprite();
-  if (auto handle = std::exchange(_avatarHandle, nullptr)) handle->Abort();
-  if (_player.has_avatar()) _avatarHandle = manager->LoadPlayerAvatar(&_player, _avatarImage);
-  if (!_player.has_avatar() || _avatarHandle) _avatarImage->SetSprite(_avatarStandIn);
+  _avatarImage->SetSprite(_avatarStandIn);
+  _avatarTime = Engine::World::Current().Time() + kAvatarDelay;
+}
+
+// The game server's lists come without pictures: they are found by the account.
+void PlayerListModuleCell::LoadAvatar() {
+  auto* manager = CoreApplication::Instance()->AvatarManager();
+  if (!manager) return;
+  auto onDone = Guarded([this, load = ++_avatarLoads] {
+    if (load == _avatarLoads) _avatarHandle = nullptr;
+  });
+  if (_player.has_avatar()) {
+    _avatarHandle = manager->LoadPlayerAvatar(&_player, _avatarImage, onDone);
+  } else if (_player.w_w_w_id() > 0) {
+    _avatarHandle = manager->LoadPlayerAvatar(_player.w_w_w_id(), _avatarImage, onDone);
+  }
+}
+
+bool PlayerListModuleCell::StopLoadingAvatar() {
+  ++_avatarLoads;
+  auto handle = std::exchange(_avatarHandle, nullptr);
+  if (handle) handle->Abort();
+  return handle != nullptr;
+}
+
+void PlayerListModuleCell::OnUpdate() {
+  if (!_avatarTime || Engine::World::Current().Time() < *_avatarTime) return;
+  _avatarTime.reset();
+  LoadAvatar();
+}
+
+// It may come back for the same player.
+void PlayerListModuleCell::OnDisabled() {
+  if (StopLoadingAvatar()) _avatarTime = 0;
 }
 
 void PlayerListModuleCell::ShowKarma() {
@@ -110,14 +148,37 @@ void PlayerListModuleCell::OnPickPlayerButtonClicked() {
   if (_pickPlayerAction) _pickPlayerAction(_player);
 }
 
-void PlayerListModuleCell::OnDisabled() {
-  if (auto handle = std::exchange(_avatarHandle, nullptr)) handle->Abort();
-}
-
 void PlayerListModulePlayerListCell::Describe(Engine::Fields& fields) {
   PlayerListModuleCell::Describe(fields);
   fields("cellButton", _cellButton);
   fields("linkButton", _linkButton);
+  fields("chosen", _chosenObject);
+  fields("inks", _inks);
+}
+
+void PlayerListModulePlayerListCell::Ink::Describe(Engine::Fields& fields) {
+  fields("graphic", graphic);
+  fields("chosen", chosen);
+}
+
+void PlayerListModulePlayerListCell::OnEnabled() {
+  _controller = Owner().FindInParents<PlayersListsContentController>();
+  auto* card = _controller ? _controller->PlayerOverlayManager() : nullptr;
+  auto* focusable = Owner().Find<Focusable>();
+  if (card && focusable) focusable->SetNext(card->Entrance());
+}
+
+void PlayerListModulePlayerListCell::OnUpdate() {
+  PlayerListModuleCell::OnUpdate();
+  bool isChosen = _controller && Player() && _controller->IsOnCard(*Player());
+  if (!_chosenObject || isChosen == _chosenObject->IsActive()) return;
+  _chosenObject->SetActive(isChosen);
+  for (auto& ink : _inks) {
+    if (!ink.graphic) continue;
+    if (isChosen) ink.normal = ink.graphic->Color();
+    float alpha = ink.graphic->Color().a;  // says whether there is anything to show
+    ink.graphic->SetColor((isChosen ? ink.chosen : ink.normal).WithAlpha(alpha));
+  }
 }
 
 void PlayerListModulePlayerListCell::SetData(const com::velmarch::Player& player, LinkWithPlayer linkWithPlayer,

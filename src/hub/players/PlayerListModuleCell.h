@@ -13,6 +13,8 @@
 
 namespace Tessivar {
 
+class PlayersListsContentController;
+
 // Shows one player.
 class IPlayerCell {
  public:
@@ -36,10 +38,13 @@ class PlayerListModuleCell : public TableViewCell, public IPlayerCell {
   void Describe(Engine::Fields& fields) override;
 
  protected:
+  void OnUpdate() override;
   void OnDisabled() override;
 
  private:
   void ShowAvatar();
+  void LoadAvatar();
+  bool StopLoadingAvatar();  // whether it was under way
   void ShowKarma();
   void ShowNumbers();
   void ShowLink(LinkWithPlayer linkWithPlayer);
@@ -56,21 +61,36 @@ class PlayerListModuleCell : public TableViewCell, public IPlayerCell {
   com::velmarch::Player _player;
   bool _hasPlayer = false, _isOwnerOfThisGame = false;
   AvatarManager::Handle _avatarHandle;
-  Engine::Sprite _avatarStandIn;  // until the picture is there
+  int _avatarLoads = 0;
+  std::optional<double> _avatarTime;  // when it will be asked for
+  Engine::Sprite _avatarStandIn;      // until the picture is there
   PickHandler _pickPlayerAction;
 };
 
-// A row: pressing it opens the player's card.
+// A row: pressing it opens the player's card, and it looks different as long as that is open.
 class PlayerListModulePlayerListCell : public PlayerListModuleCell {
  public:
   void SetData(const com::velmarch::Player& player, LinkWithPlayer linkWithPlayer,
                PickHandler pickPlayerHandler) override;
   void Describe(Engine::Fields& fields) override;
 
+ protected:
+  void OnEnabled() override;
+  void OnUpdate() override;
+
  private:
+  // A part that has another colour while the card is open.
+  struct Ink {
+    Engine::Ref<Engine::Graphic> graphic;
+    Engine::Color chosen, normal;
+    void Describe(Engine::Fields& fields);
+  };
   void OpenCard();
 
   Engine::Ref<Engine::Button> _cellButton, _linkButton;
+  Engine::Ref<Engine::Object> _chosenObject;
+  std::vector<Ink> _inks;
+  Engine::Ref<PlayersListsContentController> _controller;
 };
 
 class PlayerListModulePlayerSearchCell : public PlayerListModulePlayerListCell {};

@@ -1,6 +1,7 @@
 #include "hub/players/PlayerListModulePlayerListCellTsvr.h"
 
 #include "engine/scene/Fields.h"
+#include "server/OstrelayHelper.h"
 
 namespace Tessivar {
 
@@ -13,6 +14,7 @@ void PlayerListModulePlayerListCellTsvr::Describe(Engine::Fields& fields) {
 void PlayerListModulePlayerListCellTsvr::SetData(const com::velmarch::Player& player, LinkWithPlayer linkWithPlayer,
                                                  PickHandler pickPlayerHandler) {
   PlayerListModulePlayerListCell::SetData(player, linkWithPlayer, std::move(pickPlayerHandler));
+  SetOwnerOfThisGame(OstrelayHelper::OwnThisGame(player));
   if (_buddyIndicatorObject) _buddyIndicatorObject->SetActive(linkWithPlayer == LinkWithPlayer::Buddy);
   constexpr int32_t kLastLanguage = 4;
   bool isKnown = player.language() >= 0 && player.language() <= kLastLanguage;

@@ -5,7 +5,7 @@
 
 namespace Tessivar {
 
-// The game's own row: also says who is a friend, and which language a player speaks.
+// The game's own row: also says who is a friend, who owns this game and which language a player speaks.
 class PlayerListModulePlayerListCellTsvr : public PlayerListModulePlayerListCell {
  public:
   void SetData(const com::velmarch::Player& player, LinkWithPlayer linkWithPlayer,

@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 #include "hub/players/PlayerListNotifications.h"
+#include "hub/players/SignedInServer.h"
 
 namespace Tessivar {
 
@@ -13,6 +14,11 @@ constexpr float kPositionYHidden = -800;
 
 void SetShown(const PlayerOverlayManager::ButtonData& button, bool isShown) {
   if (button.LayoutGroup) button.LayoutGroup->Owner().SetActive(isShown);
+}
+
+bool IsUser(const com::velmarch::Player& player) {
+  auto* server = SignedInServer::Get();
+  return server && server->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id() == player.w_w_w_id();
 }
 
 }  // namespace
@@ -31,6 +37,8 @@ void PlayerOverlayManager::Describe(Engine::Fields& fields) {
   fields("addIgnoredButton", _addIgnoredButton);
   fields("removeIgnoredButton", _removeIgnoredButton);
   fields("keepButtonAlignment", _keepButtonAlignment);
+  fields("failure", _failure);
+  fields("entrance", _entrance);
   fields("Hide", &PlayerOverlayManager::Hide);
   fields("AddToBuddy", &PlayerOverlayManager::AddToBuddy);
   fields("RemoveFromBuddy", &PlayerOverlayManager::RemoveFromBuddy);
@@ -55,7 +63,9 @@ void PlayerOverlayManager::OnDisabled() {
 
 void PlayerOverlayManager::Show(com::velmarch::Player player, LinkWithPlayer linkWithPlayer,
                                 PickHandler pickPlayerHandler) {
-  ShowButtons(linkWithPlayer);
+  bool isAnother = !Player() || Player()->w_w_w_id() != player.w_w_w_id();
+  if (isAnother && _failure) _failure->SetActive(false);
+  ShowButtons(IsUser(player) ? std::nullopt : std::optional(linkWithPlayer));
   if (_cellSetting) _cellSetting->SetData(player, linkWithPlayer, std::move(pickPlayerHandler));
   if (_fadeInRoutine.IsRunning()) return;
   _fadeOutRoutine.Stop();
@@ -64,14 +74,16 @@ void PlayerOverlayManager::Show(com::velmarch::Player player, LinkWithPlayer lin
 }
 
 // A friend can't be ignored, nor can one who is ignored become a friend: the old link has to end first.
-void PlayerOverlayManager::ShowButtons(LinkWithPlayer linkWithPlayer) {
+// Of himself the user can make nothing.
+void PlayerOverlayManager::ShowButtons(std::optional<LinkWithPlayer> linkWithPlayer) {
   SetShown(_addBuddyButton, linkWithPlayer == LinkWithPlayer::None);
   SetShown(_addIgnoredButton, linkWithPlayer == LinkWithPlayer::None);
   SetShown(_removeBuddyButton, linkWithPlayer == LinkWithPlayer::Buddy);
   SetShown(_removeIgnoredButton, linkWithPlayer == LinkWithPlayer::Ignored);
   if (!_virtualObject) return;
-  _virtualObject->SetIgnoresLayout(linkWithPlayer == LinkWithPlayer::None);
-  if (linkWithPlayer == LinkWithPlayer::None) return;
+  bool isAlone = linkWithPlayer && linkWithPlayer != LinkWithPlayer::None;
+  _virtualObject->SetIgnoresLayout(!isAlone);
+  if (!isAlone) return;
   bool isBuddy = linkWithPlayer == LinkWithPlayer::Buddy;
   auto& shown = isBuddy ? _removeBuddyButton : _removeIgnoredButton;
   if (!shown.LayoutGroup) return;
@@ -83,6 +95,10 @@ void PlayerOverlayManager::Hide() {
   if (!Owner().IsActive() || _fadeOutRoutine.IsRunning()) return;
   _fadeInRoutine.Stop();
   _fadeOutRoutine = StartRoutine(FadeOut());
+}
+
+void PlayerOverlayManager::ShowFailure() {
+  if (_failure) _failure->SetActive(true);
 }
 
 bool PlayerOverlayManager::IsShown() const {
@@ -116,6 +132,7 @@ Engine::Routine PlayerOverlayManager::FadeOut() {
 
 template <class Change, class Interaction>
 void PlayerOverlayManager::Ask(Interaction* origin, bool add) {
+  if (_failure) _failure->SetActive(false);
   if (Player()) CoreApplication::Instance()->NotificationCenter().PostNotification(Change(origin, *Player(), add));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/layout/LayoutElement.h"
 #include "engine/layout/LayoutGroup.h"
 #include "hub/players/PlayerListModuleCell.h"
+#include "ui/Focusable.h"
 
 namespace Tessivar {
 
@@ -22,8 +23,13 @@ class PlayerOverlayManager : public Engine::Component {
   // Again for another player, or for news of the same one.
   void Show(com::velmarch::Player player, LinkWithPlayer linkWithPlayer, PickHandler pickPlayerHandler);
   void Hide();
+  // Says that the server refused the last change, until the next one.
+  void ShowFailure();
   bool IsShown() const;  // not while it fades out
   const com::velmarch::Player* Player() const { return _cellSetting ? _cellSetting->Player() : nullptr; }
+  bool IsMoving() const { return _fadeInRoutine.IsRunning() || _fadeOutRoutine.IsRunning(); }
+  // Where keys come in from the rows.
+  Focusable* Entrance() const { return _entrance.Get(); }
 
   // A button asks for a change, and hears how it went.
   void AddToBuddy(IBuddyInteraction* buddyInteraction);
@@ -38,7 +44,7 @@ class PlayerOverlayManager : public Engine::Component {
   void OnDisabled() override;
 
  private:
-  void ShowButtons(LinkWithPlayer linkWithPlayer);
+  void ShowButtons(std::optional<LinkWithPlayer> linkWithPlayer);
   Engine::Routine FadeIn();
   Engine::Routine FadeOut();
   void SetFade(float x, float alpha);
@@ -52,6 +58,8 @@ class PlayerOverlayManager : public Engine::Component {
   bool _keepButtonAlignment = false;  // the only button stays in its column
   Engine::RoutineHandle _fadeInRoutine, _fadeOutRoutine;
   Engine::Ref<Engine::LayoutElement> _virtualObject;  // takes the other column
+  Engine::Ref<Engine::Object> _failure;
+  Engine::Ref<Focusable> _entrance;
 };
 
 }  // namespace Tessivar

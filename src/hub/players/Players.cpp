@@ -5,6 +5,7 @@
 #include "hub/players/PlayerListModulePlayerListCellTsvr.h"
 #include "hub/players/PlayerListModuleSearchList.h"
 #include "hub/players/PlayerOverlayManager.h"
+#include "hub/players/PlayersListsLayout.h"
 
 namespace Tessivar {
 
@@ -25,6 +26,7 @@ void RegisterPlayers() {
   ComponentRegistry::Add<PlayerListTab>("PlayerListTab");
   ComponentRegistry::Add<PlayerOverlayManager>("PlayerOverlayManager");
   ComponentRegistry::Add<PlayersListsContentController>("PlayersListsContentController");
+  ComponentRegistry::Add<PlayersListsLayout>("PlayersListsLayout");
   ComponentRegistry::Add<PresenceUI>("PresenceUI");
   ComponentRegistry::Add<ShowPlayerListModuleNotificationSender>("ShowPlayerListModuleNotificationSender");
 }

@@ -97,7 +97,17 @@ void PlayersListsContentController::Store(Players& list, const GeneralWorkflow::
   if (!received) return;
   list.Clear();
   list.Add(received->begin(), received->end());
+  OnReceived(list);
+}
+
+void PlayersListsContentController::OnReceived(const Players& list) {
+  _received.insert(&list);
   RefreshShownModule();
+}
+
+bool PlayersListsContentController::IsAwaited(const Players& list) const {
+  bool isOurs = &list == &_buddiesList || &list == &_ignoredList || &list == &_recentOpponentList;
+  return isOurs && !_received.contains(&list);
 }
 
 void PlayersListsContentController::GetRecentOpponentList() {
@@ -127,7 +137,7 @@ void PlayersListsContentController::GetRecentOpponentList() {
       player.set_w_w_w_id(opponent.Id);
       if (!opponent.Avatar.empty()) player.mutable_avatar()->set_location(opponent.Avatar);
     }
-    RefreshShownModule();
+    OnReceived(_recentOpponentList);
   }));
 }
 
@@ -299,6 +309,11 @@ void PlayersListsContentController::SetPlayerOverlayManager(Tessivar::PlayerOver
 
 // --- The card
 
+bool PlayersListsContentController::IsOnCard(const Player& player) const {
+  return _playerOverlayManager && _playerOverlayManager->IsShown() &&
+         _playerOverlayManager->Player()->w_w_w_id() == player.w_w_w_id();
+}
+
 void PlayersListsContentController::OnShowPlayer(const PlayerOverlayShowPlayerNotification& notification) {
   if (!_playerOverlayManager) return;
   auto& player = notification.Player();
@@ -311,6 +326,23 @@ void PlayersListsContentController::OnShowPlayer(const PlayerOverlayShowPlayerNo
     };
   }
   _playerOverlayManager->Show(player, GetLinkWithPlayer(player), pick);
+  _chosenRowRoutine.Stop();
+  _chosenRowRoutine = StartRoutine(KeepChosenRowInView());
+}
+
+// The card takes room from the list.
+Engine::Routine PlayersListsContentController::KeepChosenRowInView() {
+  auto isUp = [this] { return !_playerOverlayManager || !_playerOverlayManager->IsMoving(); };
+  co_await Engine::Until(isUp);
+  co_await Engine::NextFrame();
+  if (!_tableView || !_playerOverlayManager || !_playerOverlayManager->IsShown()) co_return;
+  int32_t index = _tableView->SelectedCellIndex();
+  auto* cell = _tableView->GetCellAtIndex(index);
+  auto& table = _tableView->Transform();
+  bool isInView = cell && cell->Transform().RectIn(table).y > table.Rect().y - 1;
+  if (index >= 0 && index < _tableView->MaxIndex() && !isInView) {
+    _tableView->FocusOnCellAtIndex(index, TableView::CellAnchor::Middle, true);
+  }
 }
 
 void PlayersListsContentController::OnBuddyLinkModified(const BuddyLinkModifiedNotification& notification) {
@@ -339,7 +371,9 @@ void PlayersListsContentController::ChangeLink(LinkRequest request, const Player
   auto change = std::make_shared<std::function<void(bool)>>(std::move(onDone));
   _linkChanges.push_back(change);
   auto onAnswer = Guarded([this, change](OptionalErrorCode error) {
-    if (std::erase(_linkChanges, change) > 0) (*change)(!error);
+    if (std::erase(_linkChanges, change) == 0) return;
+    (*change)(!error);
+    if (error && _playerOverlayManager) _playerOverlayManager->ShowFailure();
   });
   (server->GeneralWorkflow()->*request)(onAnswer, player.w_w_w_id());
 }

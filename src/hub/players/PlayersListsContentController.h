@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "engine/layout/LinearGroup.h"
@@ -29,6 +30,8 @@ class PlayersListsContentController : public Engine::Component {
   const Players& BuddiesList() const { return _buddiesList; }
   const Players& IgnoredList() const { return _ignoredList; }
   const Players& RecentOpponentList() const { return _recentOpponentList; }
+  // One of these three, of which nothing has been heard yet.
+  bool IsAwaited(const Players& list) const;
   LinkWithPlayer GetLinkWithPlayer(const Player& player) const;
   // Asks the web service, again and again until it answers.
   void GetRecentOpponentList();
@@ -52,6 +55,7 @@ class PlayersListsContentController : public Engine::Component {
   void ShowCount(int32_t count, const std::string& emptyKey);
   Tessivar::PlayerOverlayManager* PlayerOverlayManager() const { return _playerOverlayManager.Get(); }
   void SetPlayerOverlayManager(Tessivar::PlayerOverlayManager* manager);
+  bool IsOnCard(const Player& player) const;
 
   void Describe(Engine::Fields& fields) override;
 
@@ -64,6 +68,7 @@ class PlayersListsContentController : public Engine::Component {
   void RequestBuddyList();
   void RequestIgnoreList();
   void Store(Players& list, const GeneralWorkflow::Players* received);
+  void OnReceived(const Players& list);
   Engine::Routine AskForRecentOpponentsLater();
   void RefreshShownModule();
 
@@ -77,6 +82,7 @@ class PlayersListsContentController : public Engine::Component {
 
   void OnShowModule(const ShowPlayerListModuleNotification& notification);
   void OnShowPlayer(const PlayerOverlayShowPlayerNotification& notification);
+  Engine::Routine KeepChosenRowInView();
   void OnBuddyLinkModified(const BuddyLinkModifiedNotification& notification);
   void OnIgnoredLinkModified(const IgnoredLinkModifiedNotification& notification);
   using LinkRequest = void (GeneralWorkflow::*)(GeneralWorkflow::OnDone, int32_t);
@@ -104,7 +110,8 @@ class PlayersListsContentController : public Engine::Component {
   Engine::RoutineHandle _selectionPanelUpdateRoutine;
 
   Players _buddiesList, _ignoredList, _recentOpponentList;
-  Engine::RoutineHandle _recentOpponentsRoutine;
+  std::set<const Players*> _received;  // of them
+  Engine::RoutineHandle _recentOpponentsRoutine, _chosenRowRoutine;
   bool _isAskingForRecentOpponents = false;
   Engine::Ref<Tessivar::PlayerOverlayManager> _playerOverlayManager;
   std::vector<std::shared_ptr<std::function<void(bool)>>> _linkChanges;  // without an answer yet
