@@ -33,6 +33,7 @@ void ChatContentController::Describe(Engine::Fields& fields) {
   fields("coppaNotice", _coppaNotice);
   fields("notInLobbyMessage", _notInLobbyMessage);
   fields("inLobbyIndicator", _inLobbyIndicator);
+  fields("outOfLobbyIndicator", _outOfLobbyIndicator);
   fields("noConnectionMessage", _noConnectionMessage);
   fields("Send", &ChatContentController::Send);
   fields("SubmitInputField", &ChatContentController::SubmitInputField);
@@ -94,17 +95,21 @@ void ChatContentController::SetGameID(std::optional<int64_t> gameID) {
   if (gameID) Show(_notInLobbyMessage, false);
 }
 
+void ChatContentController::SetConnectedToLobby(bool isConnected) {
+  _connectedToLobby = isConnected;
+  Show(_inLobbyIndicator, isConnected);
+  Show(_outOfLobbyIndicator, !isConnected);
+}
+
 void ChatContentController::OnEnteredLobby() {
   _gameId.reset();
-  _connectedToLobby = true;
-  Show(_inLobbyIndicator, true);
+  SetConnectedToLobby(true);
   SetInputState(true);
   Show(_notInLobbyMessage, false);
 }
 
 void ChatContentController::OnExitedLobby() {
-  _connectedToLobby = false;
-  Show(_inLobbyIndicator, false);
+  SetConnectedToLobby(false);
   if (_gameId) return;
   SetInputState(false);
   Show(_notInLobbyMessage, true);

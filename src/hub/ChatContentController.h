@@ -45,6 +45,7 @@ class ChatContentController : public Engine::Component, private ITableViewDataSo
   TableViewCell& GetCellForIndexInTableView(TableView& tableView, int32_t index) override;
 
   void ObserveRequests();
+  void SetConnectedToLobby(bool isConnected);
   void OnEnteredLobby();
   void OnExitedLobby();
   bool CanSend() const;
@@ -55,7 +56,8 @@ class ChatContentController : public Engine::Component, private ITableViewDataSo
 
   Engine::Ref<Engine::InputField> _inputField;
   Engine::Ref<TableView> _tableView;
-  Engine::Ref<Engine::Object> _coppaNotice, _notInLobbyMessage, _inLobbyIndicator, _noConnectionMessage;
+  Engine::Ref<Engine::Object> _coppaNotice, _notInLobbyMessage, _inLobbyIndicator, _outOfLobbyIndicator,
+      _noConnectionMessage;
 
   Engine::Ref<ChatContent> _chatContent;
   bool _lockMultiSetting = false;

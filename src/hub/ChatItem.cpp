@@ -35,10 +35,11 @@ float ChatItem::ComputePreferredHeight(const std::string& text, float width) {
 void ChatItem::FitBubble() {
   auto& bubble = _bubble->Transform();
   if (!_widest) _widest = bubble.SizeDelta().x;
-  float width = Transform().Size().x, room = RoomForText(width);
+  float room = RoomForText(Transform().Size().x), margins = -_text->Transform().SizeDelta().x;
   auto* names = _header->Find<Engine::LayoutSource>();
-  float needed = std::max(_text->PreferredSize(room).x, names ? names->WishedSize(Engine::kHorizontal).preferred : 0);
-  bubble.SetWidth(std::min(std::ceil(needed), room) - _text->Transform().SizeDelta().x);
+  float needed = std::max(std::ceil(_text->PreferredSize(room).x) + margins,
+                          names ? std::ceil(names->WishedSize(Engine::kHorizontal).preferred) : 0);
+  bubble.SetWidth(std::min(needed, room + margins));
 }
 
 }  // namespace Tessivar

@@ -28,6 +28,7 @@ std::string TableViewCell::ReuseIdentifier() const {
 
 void TableView::Describe(Engine::Fields& fields) {
   fields("scrollingStartingOrder", _scrollingStartingOrder);
+  fields("restsAtBottom", _restsAtBottom);
   fields("OnCellSelected", OnCellSelected);
   fields("OnCellDeselected", OnCellDeselected);
   fields("OnScrollOver", OnScrollOver);
@@ -49,7 +50,8 @@ void TableView::Init() {
 void TableView::ApplyAnchoring() {
   bool isTop = _scrollingStartingOrder == ScrollAnchor::Top;
   float edge = isTop ? 1 : 0;
-  _layoutGroup->SetChildAlignment(isTop ? Engine::Alignment::Top : Engine::Alignment::Bottom);
+  bool fillsFromTop = isTop && !_restsAtBottom;
+  _layoutGroup->SetChildAlignment(fillsFromTop ? Engine::Alignment::Top : Engine::Alignment::Bottom);
   auto& content = _scrollView->Content()->Transform();
   content.SetAnchors({0, edge}, {1, edge});
   content.SetPivot({0.5f, edge});
@@ -90,8 +92,9 @@ void TableView::UpdateContentHeight() {
   _rowEnds.resize(_rowHeights.size());
   float end = 0;
   for (size_t i = 0; i < _rowHeights.size(); ++i) _rowEnds[i] = end += _rowHeights[i];
-  _scrollView->Content()->Transform().SetHeight(end +
-                                                static_cast<float>(_layoutGroup->Padding().Sum(Engine::kVertical)));
+  float height = end + static_cast<float>(_layoutGroup->Padding().Sum(Engine::kVertical));
+  if (_restsAtBottom) height = std::max(height, Transform().Size().y);
+  _scrollView->Content()->Transform().SetHeight(height);
 }
 
 int32_t TableView::RowAt(float y) const {
@@ -361,6 +364,11 @@ Engine::Routine TableView::TellScrollOver() {
 
 void TableView::OnEnabled() {
   if (_scrollView) WhileEnabled(_scrollView->valueChanged.Subscribe(this, &TableView::OnScrolled));
+}
+
+void TableView::OnResized() {
+  if (_restsAtBottom && IsReady()) UpdateContentHeight();
+  _requiresRefresh = true;
 }
 
 void TableView::OnUpdate() {

@@ -101,7 +101,7 @@ class TableView : public Engine::Component {
  protected:
   void OnCreated() override { Init(); }
   void OnEnabled() override;
-  void OnResized() override { _requiresRefresh = true; }
+  void OnResized() override;
   void OnUpdate() override;
   void OnLateUpdate() override;
 
@@ -143,6 +143,7 @@ class TableView : public Engine::Component {
 
   ITableViewDataSource* _dataSource = nullptr;
   ScrollAnchor _scrollingStartingOrder = ScrollAnchor::Top;
+  bool _restsAtBottom = false;  // when all its rows fit, they lie at the lower edge
   std::vector<float> _rowHeights;  // with the spacing
   std::vector<float> _rowEnds;     // the heights summed up
   std::map<int32_t, Engine::Ref<TableViewCell>> _rowToVisibleCells;

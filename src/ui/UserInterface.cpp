@@ -14,6 +14,7 @@
 #include "ui/ResponsivePopUp.h"
 #include "ui/ResponsiveText.h"
 #include "ui/Scaling.h"
+#include "ui/ScreenKeyboard.h"
 #include "ui/SmallMotions.h"
 #include "ui/StatusWidgets.h"
 #include "ui/TableView.h"
@@ -42,6 +43,7 @@ void RegisterUserInterface() {
   ComponentRegistry::Add<ResponsiveFont>("ResponsiveFont");
   ComponentRegistry::Add<FontSizeHomogenizer>("FontSizeHomogenizer");
   ComponentRegistry::Add<SafeAreaRect>("SafeAreaRect");
+  ComponentRegistry::Add<AboveKeyboard>("AboveKeyboard");
   ComponentRegistry::Add<ScalerHelper>("ScalerHelper");
   ComponentRegistry::Add<FitInParentScaler>("FitInParentScaler");
   ComponentRegistry::Add<AspectRatioImageWatcher>("AspectRatioImageWatcher");

@@ -1,0 +1,54 @@
+#include "ui/ScreenKeyboard.h"
+
+#include <algorithm>
+
+#include "engine/drawing/Canvas.h"
+#include "engine/input/EventSystem.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+#include "engine/text/InputField.h"
+
+namespace Tessivar {
+
+namespace {
+// No system tells before the keyboard is there: as much as the usual ones take.
+constexpr float kUprightHeight = 0.42f, kWideHeight = 0.56f;
+}  // namespace
+
+bool ScreenKeyboard::IsShown() {
+  auto* system = Engine::EventSystem::Current();
+  auto* selected = system ? system->Selected() : nullptr;
+  auto* field = selected ? selected->Find<Engine::InputField>() : nullptr;
+  return field && field->IsFocused() && Engine::Device::Current().type == Engine::Device::Type::Handheld;
+}
+
+float ScreenKeyboard::Height() {
+  if (!IsShown()) return 0;
+  auto size = Engine::World::Current().Screen().size;
+  return size.x < size.y ? kUprightHeight : kWideHeight;
+}
+
+void AboveKeyboard::Describe(Engine::Fields& fields) { fields("hides", _hidden); }
+
+float AboveKeyboard::CoveredHeight() const {
+  float share = ScreenKeyboard::Height();
+  auto* canvas = share > 0 ? Engine::Canvas::Around(Owner()) : nullptr;
+  if (!canvas || !Owner().Parent()) return 0;
+  auto& screen = canvas->Owner().Transform();
+  float below = Owner().Parent()->Transform().RectIn(screen).y - screen.Rect().y;
+  return std::max(screen.Size().y * share - below, 0.0f);
+}
+
+void AboveKeyboard::OnLateUpdate() {
+  float covered = CoveredHeight();
+  if (covered == _raisedBy) return;
+  auto& transform = Transform();
+  transform.SetOffsetMin(transform.OffsetMin() + Engine::Vec2(0, covered - _raisedBy));
+  _raisedBy = covered;
+  for (auto& object : _hidden) {
+    if (object) object->SetActive(covered == 0);
+  }
+}
+
+}  // namespace Tessivar
