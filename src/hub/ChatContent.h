@@ -28,6 +28,8 @@ class ChatContent : public CommunityHubContent {
 
   // Looks anew who the user's friends are, and shows every line again.
   void Refresh();
+  // Asks for what was said before, where the user's lines go now, and shows only that.
+  void LoadHistory();
   // Shows another game's chat, or the lobby's.
   void SetGameID(std::optional<int64_t> gameID);
 
@@ -52,7 +54,6 @@ class ChatContent : public CommunityHubContent {
   void OpenChatForUser();
   void OpenChat();
   void CloseChat();
-  void LoadHistory();
   void OnNewEntry(const NewChatEntryNotification& notification);
 
   Engine::Ref<ChatContentController> _controller;

@@ -30,6 +30,7 @@ ChatContentController::~ChatContentController() {
 void ChatContentController::Describe(Engine::Fields& fields) {
   fields("inputField", _inputField);
   fields("table", _tableView);
+  fields("talk", _talk);
   fields("coppaNotice", _coppaNotice);
   fields("notInLobbyMessage", _notInLobbyMessage);
   fields("inLobbyIndicator", _inLobbyIndicator);
@@ -42,6 +43,7 @@ void ChatContentController::Describe(Engine::Fields& fields) {
 void ChatContentController::Init(ChatContent& chatContent, bool userUnderCoppa, std::optional<int64_t> gameID) {
   _whileInitialized.End();
   Show(_coppaNotice, userUnderCoppa);
+  Show(_talk, !userUnderCoppa);
   if (userUnderCoppa) return;
   if (!_chatContent) ModifyInputFieldOnEndEditBehaviour::ModifyBehaviour(*_inputField);
   _chatContent = &chatContent;
@@ -102,10 +104,11 @@ void ChatContentController::SetConnectedToLobby(bool isConnected) {
 }
 
 void ChatContentController::OnEnteredLobby() {
-  _gameId.reset();
+  bool wasAtTable = std::exchange(_gameId, std::nullopt).has_value();
   SetConnectedToLobby(true);
   SetInputState(true);
   Show(_notInLobbyMessage, false);
+  if (wasAtTable) _chatContent->LoadHistory();  // what was said there is no talk of the lobby
 }
 
 void ChatContentController::OnExitedLobby() {
@@ -170,20 +173,24 @@ void ChatContentController::GoToEnd() {
 void ChatContentController::OnLateUpdate() {
   ShowConnection();
   if (!_chatContent) return;
-  if (float width = _tableView->ContentWidth(); width != _contentWidth) {
-    _contentWidth = width;
-    Clean();
+  // A panel of another width breaks the lines anew; a lower one, with a keyboard below it, still shows the newest.
+  auto size = _tableView->Transform().Size();
+  if (std::exchange(_tableSize, size) != size) {
+    _isFollowing = _isFollowing || _wasAtEnd;
+    _needsReload = true;
   }
-  if (!std::exchange(_needsReload, false)) return;
+  if (std::exchange(_needsReload, false)) Reload();
+  _wasAtEnd = IsAtEnd();
+}
+
+void ChatContentController::Reload() {
   _tableView->ReloadData();
   bool isFollowing = std::exchange(_isFollowing, false);
   int32_t last = _tableView->MaxIndex() - 1;
   if (isFollowing && last >= 0) _tableView->FocusOnCellAtIndex(last, TableView::CellAnchor::Bottom, false);
 }
 
-void ChatContentController::ShowConnection() {
-  if (_noConnectionMessage) _noConnectionMessage->SetActive(!CanSend() && !(_coppaNotice && _coppaNotice->IsActive()));
-}
+void ChatContentController::ShowConnection() { Show(_noConnectionMessage, !CanSend()); }
 
 int32_t ChatContentController::GetNumberOfCellsInTableView(TableView&) {
   return _chatContent ? _chatContent->GetItemCount() : 0;

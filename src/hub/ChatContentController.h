@@ -53,10 +53,11 @@ class ChatContentController : public Engine::Component, private ITableViewDataSo
   // Whether the newest line is on the screen, or about to be.
   bool IsAtEnd() const;
   void GoToEnd();
+  void Reload();
 
   Engine::Ref<Engine::InputField> _inputField;
   Engine::Ref<TableView> _tableView;
-  Engine::Ref<Engine::Object> _coppaNotice, _notInLobbyMessage, _inLobbyIndicator, _outOfLobbyIndicator,
+  Engine::Ref<Engine::Object> _talk, _coppaNotice, _notInLobbyMessage, _inLobbyIndicator, _outOfLobbyIndicator,
       _noConnectionMessage;
 
   Engine::Ref<ChatContent> _chatContent;
@@ -65,7 +66,8 @@ class ChatContentController : public Engine::Component, private ITableViewDataSo
   std::optional<int64_t> _gameId;
 
   bool _needsReload = false, _isFollowing = false;                  // and whether to stay at the end then
-  float _contentWidth = 0;                                          // for which the rows were measured
+  bool _wasAtEnd = true;                                            // in the last frame
+  Engine::Vec2 _tableSize{0};                                       // for which the rows were laid out
   std::map<std::string, Engine::Template<Engine::Object>> _models;  // built once each
   Engine::Subscriptions _whileInitialized;
 };

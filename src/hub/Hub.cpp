@@ -9,12 +9,9 @@
 #include "hub/ChatPlayerInLobby.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
-<<<<<<< HEAD
+#include "hub/RowStepper.h"
 #include "hub/players/Players.h"
 #include "hub/signin/SSOManager.h"
-=======
-#include "hub/RowStepper.h"
->>>>>>> 7e28e59 (The chat's rows, faces and ready sentences in the look of the house, also on phones)
 
 namespace Tessivar {
 
@@ -30,16 +27,13 @@ void RegisterHub() {
   ComponentRegistry::Add<ChatSmileyButton>("ChatSmileyButton");
   ComponentRegistry::Add<CommunityHubLauncher>("CommunityHubLauncher");
   ComponentRegistry::Add<CommunityHubLayout>("CommunityHubLayout");
-<<<<<<< HEAD
   ComponentRegistry::Add<SSOBasePanel>("SSOBasePanel");
   ComponentRegistry::Add<SSOChooseALoginNamePanel>("SSOChooseALoginNamePanel");
   ComponentRegistry::Add<SSOLoginAndPasswordPanel>("SSOLoginAndPasswordPanel");
   ComponentRegistry::Add<SSOManager>("SSOManager");
   ComponentRegistry::Add<SSOOKPanel>("SSOOKPanel");
   ComponentRegistry::Add<SSOWelcomePanel>("SSOWelcomePanel");
-=======
   ComponentRegistry::Add<RowStepper>("RowStepper");
->>>>>>> 7e28e59 (The chat's rows, faces and ready sentences in the look of the house, also on phones)
   DataAsset::Register<CommunityHubSkin>("CommunityHubSkin");
   RegisterPlayers();
   auto& factories = CoreApplication::Factories();

@@ -29,7 +29,10 @@ float ScreenKeyboard::Height() {
   return size.x < size.y ? kUprightHeight : kWideHeight;
 }
 
-void AboveKeyboard::Describe(Engine::Fields& fields) { fields("hides", _hidden); }
+void AboveKeyboard::Describe(Engine::Fields& fields) {
+  fields("hides", _hidden);
+  fields("needs", _neededHeight);
+}
 
 float AboveKeyboard::CoveredHeight() const {
   float share = ScreenKeyboard::Height();
@@ -46,8 +49,9 @@ void AboveKeyboard::OnLateUpdate() {
   auto& transform = Transform();
   transform.SetOffsetMin(transform.OffsetMin() + Engine::Vec2(0, covered - _raisedBy));
   _raisedBy = covered;
+  bool hasRoom = covered == 0 || transform.Size().y >= _neededHeight;
   for (auto& object : _hidden) {
-    if (object) object->SetActive(covered == 0);
+    if (object) object->SetActive(hasRoom);
   }
 }
 

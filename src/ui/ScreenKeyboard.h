@@ -15,7 +15,7 @@ class ScreenKeyboard {
   static float Height();
 };
 
-// Keeps the lower edge of its rectangle above the keyboard on the screen, and hides what then has no room.
+// Keeps the lower edge of its rectangle above the keyboard on the screen, and hides some of it when it gets too low.
 class AboveKeyboard : public Engine::Component {
  public:
   void Describe(Engine::Fields& fields) override;
@@ -27,6 +27,7 @@ class AboveKeyboard : public Engine::Component {
   float CoveredHeight() const;
 
   std::vector<Engine::Ref<Engine::Object>> _hidden;
+  float _neededHeight = 0;  // with them
   float _raisedBy = 0;
 };
 

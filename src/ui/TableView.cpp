@@ -332,6 +332,8 @@ void TableView::FocusOnCellAtIndex(int32_t index, CellAnchor cellAnchor, bool an
   float room = Transform().Size().y - (_rowHeights[static_cast<size_t>(row)] - _layoutGroup->Spacing());
   if (cellAnchor == CellAnchor::Bottom) target -= room;
   if (cellAnchor == CellAnchor::Middle) target -= room / 2;
+  bool isEnd = cellAnchor == CellAnchor::Bottom && row == MaxIndex() - 1;
+  if (isEnd) target += static_cast<float>(_layoutGroup->Padding().bottom);
   _focusTarget = std::clamp(target, 0.0f, ScrollableHeight());
   if (animated) {
     _focusRoutine = StartRoutine(AnimateTo(*_focusTarget));

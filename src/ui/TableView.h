@@ -143,7 +143,7 @@ class TableView : public Engine::Component {
 
   ITableViewDataSource* _dataSource = nullptr;
   ScrollAnchor _scrollingStartingOrder = ScrollAnchor::Top;
-  bool _restsAtBottom = false;  // when all its rows fit, they lie at the lower edge
+  bool _restsAtBottom = false;     // when all its rows fit, they lie at the lower edge
   std::vector<float> _rowHeights;  // with the spacing
   std::vector<float> _rowEnds;     // the heights summed up
   std::map<int32_t, Engine::Ref<TableViewCell>> _rowToVisibleCells;

@@ -1,131 +1,71 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <thread>
-
-#include "app/Compose.h"
 #include "engine/drawing/Canvas.h"
-#include "engine/platform/Files.h"
-#include "foundation/CoreApplication.h"
-#include "foundation/WebChecker.h"
+#include "engine/platform/Device.h"
 #include "hub/ChatContent.h"
 #include "hub/ChatContentController.h"
-#include "hub/CommunityHub.h"
 #include "hub/ShownOnlineGame.h"
-#include "tests/support/AppDriver.h"
-#include "tests/support/GameClient.h"
-#include "tests/support/WebServer.h"
-#include "webservices/OAuthGate.h"
+#include "tests/support/SignedInApp.h"
 #include "webservices/User.h"
 
 using namespace Tessivar;
 
 namespace {
 
-constexpr int32_t kAnna = 7, kBen = 8;
+constexpr int32_t kBen = 8;
 
-// The program reads their addresses once.
-struct Servers {
-  WebServer web;
-  GameServer game{[](auto& token) {
-    return token == "token of Ben" ? GameServer::Account{kBen, "Ben"} : GameServer::Account{kAnna, "Anna"};
-  }};
-  static Servers& Get() {
-    static Servers servers;
-    return servers;
-  }
-};
+struct ChatContentTest : testing::Test, SignedInApp {
+  ChatContent chat;
+  ChatWorkflow bens;
+  std::vector<std::string> heardByBen;
 
-// The game with Anna signed in, and a friend's device beside it.
-struct ChatContentTest : testing::Test {
-  LogCapture log;
-  WebServer& web = Servers::Get().web;
-  GameServer& server = Servers::Get().game;
-  AppDriver driver{{.scene = "MainScreen", .compose = [this] { Prepare(); }}};
-  CoreApplication& application = *CoreApplication::Instance();
-
-  void Prepare() {
-    web.On("/main/v2/oauth/token", {200, R"({"access_token": "token", "refresh_token": "again",
-                                             "expires_in": 3600, "scope": "public private"})"});
-    std::ofstream(Engine::Files::PersistentFolder() / "services.xml")
-        << "<OutsideServices><web address=\"" << web.Address()
-        << R"(" clientId="game" clientSecret="s"/><game address="127.0.0.1" UseSSL="false" port=")" << server.Port()
-        << "\"/></OutsideServices>";
-    Compose();
-  }
-  bool Await(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 3000 && !isDone(); ++i) {
-      driver.Step();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return isDone();
-  }
-  void SignIn(const std::string& record) {
-    web.On("/main/v1/user/me", {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna")" + record + "}}}"});
-    auto& gate = *application.OAuthGate();
-    gate.SetSSOHandler([](auto authenticate, auto succeed, auto) {
-      authenticate("Anna", "password", [succeed](auto*) { succeed(); });
-    });
-    gate.GetPrivateAccessToken(false, [](auto*) {});
-    ASSERT_TRUE(Await([&] { return gate.UserDetails() != nullptr; }));
+  ChatContentTest() { Add({.id = kBen, .name = "Ben"}); }
+  ~ChatContentTest() override {
+    chat.DisposeDisplayedContent();
+    ShownOnlineGame::Current().CurrentGameId = 0;
   }
 
-  // The panel, where the layout puts it.
-  void Show(ChatContent& content) {
-    content.Start();
-    content.LoadDisplayedContent(Preferences::DisplayMode::Regular);
+  // Where the panel has it.
+  void Show() {
+    chat.Start();
+    chat.LoadDisplayedContent(Preferences::DisplayMode::Regular);
     auto& canvas = Engine::Object::Create("Panel");
     canvas.Add<Engine::Canvas>().SetOrder(100);
-    content.DisplayedContent()->SetAnchors({0.75f, 0}, {1, 0.875f});
-    content.Controller()->Owner().SetParent(&canvas, false);
-    driver.Step();
+    chat.DisplayedContent()->SetAnchors({0.75f, 0}, {1, 0.875f});
+    chat.Controller()->Owner().SetParent(&canvas, false);
+    driver.Step(2);
   }
-  void EnterLobby(OstrelayManager& manager) {
-    manager.ServerConnection()->Connect();
-    auto isAuthenticated = [&] {
-      return manager.AuthenticationWorkflow()->State() == AuthenticationWorkflow::AuthenticationState::Authenticated;
-    };
-    ASSERT_TRUE(Await(isAuthenticated));
-    manager.LobbyWorkflow()->EnterLobby({});
-    ASSERT_TRUE(Await([&] { return manager.LobbyWorkflow()->State() == LobbyWorkflow::LobbyState::InLobby; }));
+  void LetBenIn() {
+    auto& manager = Connect(kBen);
+    ASSERT_TRUE(EnterLobby(manager));
+    bens.Init(manager);
+    bens.ClientChatEvent.Subscribe(&bens, [this](const ChatEntryRaw& line) { heardByBen.push_back(line.Text); });
   }
-  // A device of Ben's, and what he hears.
-  struct Friend {
-    OstrelayManager& manager;
-    ChatWorkflow chat;
-    std::vector<std::string> heard;
-    explicit Friend(int port) : manager(Engine::Object::Create("Ben").Add<OstrelayManager>()) {
-      NetworkParameters parameters;
-      parameters.HostName = "127.0.0.1";
-      parameters.HostPort = port;
-      parameters.UseSSL = false;
-      parameters.GameType = "QJ";
-      auto surroundings = std::make_shared<PretendedSurroundings>();
-      surroundings->name = "Ben";
-      surroundings->id = kBen;
-      manager.Initialize(parameters, surroundings);
-      chat.Init(manager);
-      chat.ClientChatEvent.Subscribe(&chat, [this](const ChatEntryRaw& line) { heard.push_back(line.Text); });
-    }
-    void Say(const std::string& text) { chat.SendMessage(text, {}, {}, 0); }
-  };
+  // As the game server would send it.
+  void Hear(const std::string& text, int32_t from = kBen) {
+    async::ClientChatRequest line;
+    line.set_text(text);
+    line.mutable_sender()->set_name("Ben");
+    line.mutable_sender()->set_w_w_w_id(from);
+    application.OstrelayManager()->ServerConnection()->Received<async::ClientChatRequest>()(line, 0);
+  }
+  Engine::InputField& Field() { return driver.Get<Engine::InputField>("Panel/field"); }
+  TableView& Lines() { return driver.Get<TableView>("Panel/lines"); }
 };
 
 TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
-  SignIn("");
-  ChatContent chat;
-  Show(chat);
-  EXPECT_TRUE(driver.IsThere("outside"));
-  driver.Get<Engine::InputField>("field").SetText("too early");
+  ASSERT_TRUE(SignIn());
+  Show();
+  EXPECT_TRUE(driver.IsThere("outside") && driver.IsThere("offline"));
+  Field().SetText("too early");
   driver.Tap("send");
-  EXPECT_EQ(driver.Get<Engine::InputField>("field").Text(), "too early");
+  EXPECT_EQ(Field().Text(), "too early");
 
-  Friend ben(server.Port());
-  EnterLobby(*application.OstrelayManager());
-  EnterLobby(ben.manager);
-  EXPECT_TRUE(driver.IsThere("lobby") && !driver.IsThere("outside"));
+  ASSERT_TRUE(EnterLobby());
+  LetBenIn();
+  EXPECT_TRUE(driver.IsThere("lobby") && !driver.IsThere("outside") && !driver.IsThere("offline"));
   EXPECT_TRUE(Await([&] { return driver.IsThere("2 players"); }));
-  ben.Say("<b>hi");
+  bens.SendMessage("<b>hi", {}, {}, 0);
   EXPECT_TRUE(Await([&] { return driver.IsThere("ChatOther"); }));
 
   driver.Tap("send");
@@ -135,20 +75,72 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   driver.Tap("sentence");
   driver.Type("   ");
   driver.Press("Enter");
-  EXPECT_TRUE(Await([&] { return ben.heard.size() >= 5; }));
-  EXPECT_EQ(ben.heard, (std::vector<std::string>{"<b>hi", "too early", " psst", ":)", "Well played!"}));
-  EXPECT_EQ(driver.Get<Engine::InputField>("field").Text(), "   ");
+  EXPECT_TRUE(Await([&] { return heardByBen.size() >= 5; }));
+  EXPECT_EQ(heardByBen, (std::vector<std::string>{"<b>hi", "too early", " psst", ":)", "Well played!"}));
+  EXPECT_EQ(Field().Text(), "   ");
   EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(ChatContentTest, ChildrenGetNoChat) {
-  ChatContent chat;
-  Show(chat);
+  Show();
   EXPECT_FALSE(driver.IsThere("junior"));
-  SignIn(R"(, "coppa": true)");
+  web.On("/main/v1/user/me", {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna", "coppa": true}}})"});
+  ASSERT_TRUE(SignIn());
   driver.Step();
-  EXPECT_TRUE(driver.IsThere("junior"));
-  EXPECT_EQ(chat.GetEntry(0), nullptr);
+  EXPECT_TRUE(driver.IsThere("junior") && !driver.IsThere("field"));
+  Hear("hello");
+  EXPECT_EQ(chat.GetItemCount(), 0);
+}
+
+TEST_F(ChatContentTest, FollowsTheNewestLineUnlessOneReadsEarlierOnes) {
+  ASSERT_TRUE(SignIn());
+  Show();
+  auto sees = [&](int32_t index) { return Lines().IsCellVisibleAtIndex(index); };
+  for (int i = 0; i < 20; ++i) Hear(std::to_string(i));
+  driver.Step(60);
+  EXPECT_TRUE(sees(19) && !sees(0));
+  Lines().FocusOnCellAtIndex(2, TableView::CellAnchor::Top, false);
+  driver.Step(2);
+  for (int i = 0; i < 3; ++i) Hear("later");
+  driver.Step(60);
+  EXPECT_TRUE(sees(2) && !sees(22));
+  // The oldest ones go, and all are told again: there are never more rows than lines.
+  for (int i = 0; i < 40; ++i) Hear("more");
+  chat.Refresh();
+  driver.Step(60);
+  EXPECT_EQ(Lines().MaxIndex(), 51);
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(ChatContentTest, GoesWhereTheUserIs) {
+  ShownOnlineGame::Current().CurrentGameId = 5;
+  ASSERT_TRUE(SignIn());
+  Show();
+  auto& controller = *chat.Controller();
+  EXPECT_EQ(controller.GameID(), 5);
+  EXPECT_FALSE(driver.IsThere("outside"));
+  ShownOnlineGame::Current().OnSwitchToGame(6);
+  EXPECT_EQ(controller.GameID(), 6);
+  Hear("at the table");
+  ASSERT_TRUE(EnterLobby());
+  EXPECT_FALSE(controller.GameID());
+  EXPECT_EQ(chat.GetItemCount(), 0);
+}
+
+TEST_F(ChatContentTest, WhatOneWritesStaysAboveTheKeyboardOnTheScreen) {
+  ASSERT_TRUE(SignIn());
+  Show();
+  for (int i = 0; i < 20; ++i) Hear(std::to_string(i));
+  driver.Step(60);
+  auto device = Engine::Device::Current(), handheld = device;
+  handheld.type = Engine::Device::Type::Handheld;
+  Engine::Device::Pretend(handheld);
+  driver.Tap("Panel/field");
+  driver.Step(5);
+  auto place = driver.PixelsOf(driver.Get("Panel/field"));
+  EXPECT_LT(place.y + place.height, 720 * 0.45f);
+  EXPECT_TRUE(Lines().IsCellVisibleAtIndex(19));
+  Engine::Device::Pretend(device);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "engine/window/Application.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
+#include "hub/ChatContent.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
 #include "hub/players/PlayersListsContent.h"
@@ -111,6 +112,7 @@ void TessivarApplicationDelegate::OnDestroyed() {
 
 // The panel shows them in the order of their types.
 void TessivarApplicationDelegate::CreateCommunityHubContents() {
+  _communityHubContents[Chat] = std::make_unique<ChatContent>();
   _communityHubContents[PlayersLists] = std::make_unique<PlayersListsContent>();
 }
 
