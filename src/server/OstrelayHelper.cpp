@@ -55,8 +55,11 @@ bool IsAwaited(const async::StatusReport& report, int32_t localId) {
 }  // namespace
 
 const google::protobuf::Message* OstrelayHelper::GetRequestByMessage(const mm::Message& message) {
-  auto* field = mm::Message::descriptor()->FindFieldByNumber(message.request_number());
-  if (!field || !field->containing_oneof() || message.request_case() != message.request_number()) return nullptr;
+  constexpr int32_t kFirstInterruption = 570, kLastInterruption = 573;  // nobody here can interrupt a move
+  int32_t number = message.request_number();
+  auto* field = mm::Message::descriptor()->FindFieldByNumber(number);
+  if (number >= kFirstInterruption && number <= kLastInterruption) return nullptr;
+  if (!field || !field->containing_oneof() || message.request_case() != number) return nullptr;
   return &message.GetReflection()->GetMessage(message, field);
 }
 

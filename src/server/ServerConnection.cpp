@@ -20,7 +20,7 @@ namespace {
 
 constexpr auto kModuleName = "ServerConnection";
 constexpr int32_t kMaxReconnectionAttempt = 10;
-constexpr double kDisconnectionDelay = 10, kProbeDelay = 5;
+constexpr double kDisconnectionDelay = 10, kProbeDelay = 5, kOpeningTime = 10;
 
 // All that a client acts on; the other requests are only for the server.
 constexpr int32_t kReceivedNumbers[] = {404, 406, 407, 409, 413, 500, 503, 504, 505, 506, 508, 512, 514, 516, 517, 519,
@@ -51,7 +51,7 @@ ServerConnection::ServerConnection(const Tessivar::NetworkParameters& parameters
 
 ServerConnection::~ServerConnection() {
   if (_link && _state == ConnectionState::Connected && !_isClosing) {
-    _link->CloseAfter(MakeFrame(std::make_unique<async::AsyncDisconnectRequest>()));
+    SayGoodbye();
   } else if (_link && !_isClosing) {
     _link->Close();
   }
@@ -118,6 +118,8 @@ void ServerConnection::OpenLink() {
                             _parameters.PinPublicKeys()};
   _link = std::make_shared<ServerLink>(_context, std::move(target), std::move(listener));
   _link->Open();
+  _hasServerSpoken = false;
+  _openingTimer.Start(kOpeningTime, Alarm::Repeat::No);
   SetState(ConnectionState::Connecting);
 }
 
@@ -125,10 +127,12 @@ void ServerConnection::DropLink() {
   if (_link) _link->Close();
   _link = nullptr;
   _isClosing = false;
+  _openingTimer.Stop();
   ++_linkNumber;
 }
 
 void ServerConnection::OnLinkOpened() {
+  _openingTimer.Stop();
   StopReconnecting();
   SetState(ConnectionState::Connected);
 }
@@ -151,7 +155,14 @@ void ServerConnection::OnLinkClosed(const std::string& reason) {
 
 void ServerConnection::HandleDisconnectedFromServer() {
   SetState(ConnectionState::NotConnected);
-  _surroundings.IsNetworkReachable() ? Reconnect() : void(_reconnectOnNetworkReached = true);
+  if (!_surroundings.IsNetworkReachable()) {
+    _reconnectOnNetworkReached = true;
+  } else if (_hasServerSpoken) {
+    Reconnect();
+  } else {
+    // A server that ends links without a word is no better than one that refuses them: its attempts go on counting.
+    StartReconnecting();
+  }
 }
 
 void ServerConnection::CloseConnection() {
@@ -165,6 +176,7 @@ void ServerConnection::CloseConnection() {
 // --- Upkeep
 
 void ServerConnection::Update() {
+  if (_openingTimer.HasRung()) OnLinkClosed("the server doesn't answer");
   if (_reconnectionTimer.HasRung()) TryToReconnect();
   if (_disconnectionTimer.HasRung()) Disconnect(false);
   if (_probeTimer.HasRung()) Probe();
@@ -179,21 +191,23 @@ void ServerConnection::Disconnect(bool disconnectedOnNetworkLoss) {
   if (_state <= ConnectionState::Connecting) return;
   if (disconnectedOnNetworkLoss) return CloseConnection();
   if (std::exchange(_isClosing, true)) return;
-  _link->CloseAfter(MakeFrame(std::make_unique<async::AsyncDisconnectRequest>()));
+  SayGoodbye();
 }
 
 void ServerConnection::Reconnect() {
   QlorLogger::Info(kModuleName, [&] { return "Reconnect  ConnectionState:" + Engine::NameOf(_state); });
   if (IsReconnecting()) return;
+  StartReconnecting();
+  _reconnectionAttempt = 0;
+  TryToReconnect();
+}
+
+void ServerConnection::StartReconnecting() {
   _reconnectOnNetworkReached = false;
   DropLink();
   SetState(ConnectionState::NotConnected);
   _reconnectionTimer.Start(_parameters.AutoReconnectDelay, Alarm::Repeat::Yes);
   _disconnectionTimer.Stop();
-  // A server that ends links without a word is no better than one that refuses them: its attempts go on counting.
-  if (!std::exchange(_hasServerSpoken, false)) return;
-  _reconnectionAttempt = 0;
-  TryToReconnect();
 }
 
 void ServerConnection::TryToReconnect() {
@@ -238,7 +252,8 @@ void ServerConnection::HandlePause(bool isPaused) {
       kModuleName, "HandlePause",
       {{"isPaused", isPaused}, {"ConnectionState", _state}, {"disconnectedOnPause", _disconnectedOnPause}});
   if (isPaused) {
-    if (_state <= ConnectionState::NotConnected && !IsReconnecting()) return;
+    bool isWanted = _isClosing ? _reconnectsWhenClosed : _state > ConnectionState::NotConnected;
+    if (!isWanted && !IsReconnecting()) return;
     _disconnectedOnPause = true;
     return Disconnect(false);
   }
@@ -294,6 +309,11 @@ void ServerConnection::Probe() {
   CoreApplication::ExecuteRoutine(WebChecker::WebRequest(succeed, goOn));
 }
 
+void ServerConnection::SayGoodbye() {
+  std::string frame = MakeFrame(std::make_unique<async::AsyncDisconnectRequest>());
+  _link->CloseAfter(std::move(frame), _sentPacketsCount);
+}
+
 // --- Messages
 
 std::string ServerConnection::MakeFrame(std::unique_ptr<google::protobuf::Message> request) {
@@ -313,7 +333,7 @@ int64_t ServerConnection::SendRequest(std::unique_ptr<google::protobuf::Message>
   bool isConnected = QlorTester::Test(
       _state == ConnectionState::Connected && !_isClosing, Severity::Error, kModuleName,
       [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _sentPacketsCount); }, 5);
-  if (isConnected) _link->Write(std::move(frame));
+  if (isConnected) _link->Write(std::move(frame), _sentPacketsCount);
   return _sentPacketsCount;
 }
 

@@ -98,6 +98,8 @@ class ServerConnection : public Engine::Entity {
   void OnLinkClosed(const std::string& reason);
   void HandleDisconnectedFromServer();
   void CloseConnection();
+  void SayGoodbye();
+  void StartReconnecting();
   void StopReconnecting() { _reconnectionTimer.Stop(); }
   bool IsReconnecting() const { return _reconnectionTimer.IsRunning(); }
   void TryToReconnect();
@@ -118,7 +120,7 @@ class ServerConnection : public Engine::Entity {
   std::vector<std::weak_ptr<Call>> _calls;
   int32_t _signedInUser = 0;
 
-  Alarm _reconnectionTimer, _disconnectionTimer, _probeTimer;
+  Alarm _openingTimer, _reconnectionTimer, _disconnectionTimer, _probeTimer;
   int32_t _reconnectionAttempt = 0, _probeCount = 0;
   bool _disconnectedOnPause = false, _isNetworkReachable = true, _reconnectOnNetworkReached = false;
   bool _isClosing = false, _reconnectsWhenClosed = false;

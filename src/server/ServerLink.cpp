@@ -1,5 +1,6 @@
 #include "server/ServerLink.h"
 
+#include <fmt/format.h>
 #include <openssl/x509_vfy.h>
 
 #include "foundation/QlorTester.h"
@@ -11,7 +12,7 @@ namespace {
 
 constexpr auto kModuleName = "ServerConnection";
 constexpr size_t kReadSize = 16 << 10;
-constexpr double kSecondsToOpen = 10, kSecondsToClose = 1;
+constexpr std::chrono::seconds kTimeToClose(1);
 
 // Only the key counts: neither names nor dates nor who signed the certificate.
 int VerifyServer(X509_STORE_CTX* store, void* keys) {
@@ -56,16 +57,8 @@ void ServerLink::OnStream(Operation operation) {
   _target.usesSSL ? operation(_stream) : operation(_stream.next_layer());
 }
 
-void ServerLink::Limit(double seconds, const char* reason) {
-  _limit.expires_after(std::chrono::milliseconds(static_cast<int>(seconds * 1000)));
-  _limit.async_wait([self = shared_from_this(), reason](Error error) {
-    if (!error) self->End(reason);
-  });
-}
-
 void ServerLink::Open() {
   Post([](ServerLink& link) {
-    link.Limit(kSecondsToOpen, "the server doesn't answer");
     link._resolver.async_resolve(link._target.host, std::to_string(link._target.port),
                                  [self = link.shared_from_this()](Error error, Tcp::resolver::results_type results) {
                                    error ? self->End(error.message()) : self->Connect(results.begin()->endpoint());
@@ -97,7 +90,6 @@ void ServerLink::ShakeHands() {
 
 void ServerLink::OnOpened() {
   if (_isOver) return;
-  _limit.cancel();
   Error ignored;
   _stream.next_layer().set_option(Tcp::no_delay(true), ignored);
   _isOpen = true;
@@ -116,18 +108,21 @@ void ServerLink::Receive() {
   OnStream([&](auto& stream) { stream.async_read_some(asio::buffer(_received), std::move(onReceived)); });
 }
 
-void ServerLink::Write(std::string frame) {
-  Post([frame = std::move(frame)](ServerLink& link) mutable {
-    link._toSend.push_back(std::move(frame));
+void ServerLink::Write(std::string frame, int64_t packetId) {
+  Post([frame = std::move(frame), packetId](ServerLink& link) mutable {
+    link._toSend.emplace_back(std::move(frame), packetId);
     if (link._isOpen && link._toSend.size() == 1) link.Send();
   });
 }
 
-void ServerLink::CloseAfter(std::string frame) {
-  Write(std::move(frame));
+void ServerLink::CloseAfter(std::string frame, int64_t packetId) {
+  Write(std::move(frame), packetId);
   Post([](ServerLink& link) {
     link._closesWhenSent = true;
-    link.Limit(kSecondsToClose, "the server doesn't read");
+    link._limit.expires_after(kTimeToClose);
+    link._limit.async_wait([self = link.shared_from_this()](Error error) {
+      if (!error) self->End("the server doesn't read");
+    });
   });
 }
 
@@ -143,7 +138,7 @@ void ServerLink::Send() {
     self->_toSend.pop_front();
     self->Send();
   };
-  OnStream([&](auto& stream) { asio::async_write(stream, asio::buffer(_toSend.front()), std::move(onSent)); });
+  OnStream([&](auto& stream) { asio::async_write(stream, asio::buffer(_toSend.front().first), std::move(onSent)); });
 }
 
 void ServerLink::Close() {
@@ -163,6 +158,10 @@ void ServerLink::CloseSocket() {
   Error ignored;
   _stream.next_layer().shutdown(Tcp::socket::shutdown_both, ignored);
   _stream.next_layer().close(ignored);
+  for (size_t i = 1; i < _toSend.size(); ++i) {
+    QlorTester::ReportError(
+        kModuleName, [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _toSend[i].second); }, 5);
+  }
 }
 
 }  // namespace Tessivar

@@ -34,9 +34,9 @@ class ServerLink : public std::enable_shared_from_this<ServerLink> {
 
   // From any thread.
   void Open();
-  void Write(std::string frame);
+  void Write(std::string frame, int64_t packetId);
   // Writes it and all before it, then closes; the listener is told. A server that doesn't read is not waited for.
-  void CloseAfter(std::string frame);
+  void CloseAfter(std::string frame, int64_t packetId);
   void Close();
 
  private:
@@ -45,7 +45,6 @@ class ServerLink : public std::enable_shared_from_this<ServerLink> {
 
   template <class Step>
   void Post(Step step);
-  void Limit(double seconds, const char* reason);
   void Connect(const Tcp::endpoint& endpoint);
   void ShakeHands();
   void OnOpened();
@@ -65,7 +64,7 @@ class ServerLink : public std::enable_shared_from_this<ServerLink> {
   asio::ssl::stream<Tcp::socket> _stream;
   FrameReader _reader;
   std::vector<char> _received;
-  std::deque<std::string> _toSend;
+  std::deque<std::pair<std::string, int64_t>> _toSend;  // the first one is on its way
   bool _isOpen = false, _isOver = false, _closesWhenSent = false;
 };
 

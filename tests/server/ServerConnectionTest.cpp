@@ -116,6 +116,23 @@ TEST_F(ServerConnectionTest, ClosesWithAGoodbyeWhilePausedAndComesBack) {
   EXPECT_EQ(anna.Connection().State(), State::NotConnected) << "the pause is long over";
 }
 
+TEST_F(ServerConnectionTest, APauseWhileItReconnectsCostsNoAttempts) {
+  SignIn();
+  server.SetFaults({.connectsToRefuse = 1000});
+  server.CutLinks();
+  ASSERT_TRUE(clients.Await([&] {
+    clients.clock.Advance(0.5);
+    return clients.log.Has("Reconnection attempt (3/10)");
+  }));
+  ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
+  anna.Connection().HandlePause(true);
+  server.SetFaults({});
+  clients.Sleep(60);
+  EXPECT_EQ(anna.Connection().State(), State::NotConnected);
+  anna.Connection().HandlePause(false);
+  EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); })) << "at once";
+}
+
 TEST_F(ServerConnectionTest, FollowsTheNetwork) {
   SignIn();
   anna.surroundings->SetReachable(false);
@@ -156,6 +173,21 @@ TEST_F(ServerConnectionTest, DropsWhatMakesNoSenseAndReadsOn) {
   EXPECT_TRUE(clients.Await([&] { return answers == 1; }));
   EXPECT_TRUE(clients.log.Has("Unknown Message Received (request_number:406)"));
   EXPECT_TRUE(anna.IsSignedIn());
+}
+
+TEST(SecureServerTest, AServerThatNeverShakesHandsIsGivenUp) {
+  SelfSigned identity;
+  GameServer server(AccountOf, &identity);
+  server.SetFaults({.neverShakesHands = true});
+  GameClients clients(server);
+  clients.parameters.UseSSL = true;
+  auto anna = clients.Add("Anna", 7);
+  anna.Connection().Connect();
+  ASSERT_TRUE(clients.Await([&] { return server.LinkCount() == 1; }));
+  clients.Sleep(9);
+  EXPECT_EQ(anna.Connection().State(), State::Connecting);
+  clients.Sleep(2);
+  EXPECT_EQ(anna.Connection().State(), State::FailedToConnect);
 }
 
 TEST(SecureServerTest, TrustsOnlyThePinnedKey) {
