@@ -14,6 +14,7 @@ const OutsideServices& OutsideServices::Current() {
 void OutsideServices::Describe(Engine::Fields& fields) {
   fields("web", web);
   fields("game", game);
+  fields("account", account);
   fields("content", content);
   fields("upload", upload);
   fields("support", support);

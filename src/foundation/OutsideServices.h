@@ -41,6 +41,7 @@ class OutsideServices : public Engine::DataAsset {
 
   Web web;       // accounts, players, games
   Game game;     // online play
+  Host account;  // the web site where players change their accounts
   Host content;  // stock pictures
   Host upload;   // pictures of the players' own
   Host support;  // the page where players get help

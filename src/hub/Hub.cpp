@@ -11,7 +11,10 @@
 #include "hub/CommunityHubLayout.h"
 #include "hub/RowStepper.h"
 #include "hub/players/Players.h"
+#include "hub/signin/LoginBannerContentController.h"
 #include "hub/signin/SSOManager.h"
+#include "hub/signin/UpdateEmailPopUp.h"
+#include "hub/signin/UserAccountContentController.h"
 
 namespace Tessivar {
 
@@ -27,13 +30,16 @@ void RegisterHub() {
   ComponentRegistry::Add<ChatSmileyButton>("ChatSmileyButton");
   ComponentRegistry::Add<CommunityHubLauncher>("CommunityHubLauncher");
   ComponentRegistry::Add<CommunityHubLayout>("CommunityHubLayout");
+  ComponentRegistry::Add<LoginBannerContentController>("LoginBannerContentController");
+  ComponentRegistry::Add<RowStepper>("RowStepper");
   ComponentRegistry::Add<SSOBasePanel>("SSOBasePanel");
   ComponentRegistry::Add<SSOChooseALoginNamePanel>("SSOChooseALoginNamePanel");
   ComponentRegistry::Add<SSOLoginAndPasswordPanel>("SSOLoginAndPasswordPanel");
   ComponentRegistry::Add<SSOManager>("SSOManager");
   ComponentRegistry::Add<SSOOKPanel>("SSOOKPanel");
   ComponentRegistry::Add<SSOWelcomePanel>("SSOWelcomePanel");
-  ComponentRegistry::Add<RowStepper>("RowStepper");
+  ComponentRegistry::Add<UpdateEmailPopUp>("UpdateEmailPopUp");
+  ComponentRegistry::Add<UserAccountContentController>("UserAccountContentController");
   DataAsset::Register<CommunityHubSkin>("CommunityHubSkin");
   RegisterPlayers();
   auto& factories = CoreApplication::Factories();
@@ -41,6 +47,11 @@ void RegisterHub() {
   factories.oauthGate = [makeGate = factories.oauthGate](NetworkParameters& parameters) {
     auto gate = makeGate(parameters);
     gate->SetSSOHandler(&SSOManager::InstantiateSSO);
+    gate->SetUpdateEmailHandler([](std::function<void(bool)> onComplete) {
+      // The player asked for it himself: whoever waits for the gate goes on.
+      if (Engine::World::Current().Find<UpdateEmailPopUp>()) return onComplete(false);
+      SSOManager::InstantiateUpdateEmailPopUp(std::move(onComplete));
+    });
     return gate;
   };
   factories.communityHub = [](CommunityHubLauncher& launcher) { return launcher.CommunityHub(); };

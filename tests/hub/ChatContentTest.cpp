@@ -84,7 +84,8 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
 TEST_F(ChatContentTest, ChildrenGetNoChat) {
   Show();
   EXPECT_FALSE(driver.IsThere("junior"));
-  web.On("/main/v1/user/me", {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna", "coppa": true}}})"});
+  web.On("/main/v1/user/me",
+         {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna", "coppa": true, "email_valid": true}}})"});
   ASSERT_TRUE(SignIn());
   driver.Step();
   EXPECT_TRUE(driver.IsThere("junior") && !driver.IsThere("field"));

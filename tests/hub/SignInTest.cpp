@@ -4,32 +4,36 @@
 #include <thread>
 
 #include "app/Compose.h"
+#include "engine/drawing/Canvas.h"
 #include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
+#include "hub/signin/LoginBannerContent.h"
+#include "hub/signin/LoginBannerContentController.h"
 #include "hub/signin/SSOManager.h"
-#include "tests/support/AccountService.h"
+#include "hub/signin/UpdateEmailPopUp.h"
+#include "hub/signin/UserAccountContent.h"
+#include "hub/signin/UserAccountContentController.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/WebService.h"
+#include "webservices/AccountEndpoints.h"
 
 using namespace Tessivar;
 
 namespace {
 
-struct SignInTest : testing::Test {
-  AccountService service;
+struct AccountTest : testing::Test {
+  WebService service;
   AppDriver app{{.scene = "MainScreen", .compose = [this] {
                    Engine::DataAsset::ForgetAll();  // those of an earlier application
                    auto file = Engine::Files::PersistentFolder() / "services.xml";
-                   if (Engine::Files::Replace(file, service.Settings())) throw std::runtime_error("no settings");
+                   if (Engine::Files::Replace(file, "<OutsideServices><web address=\"" + service.Address() +
+                                                        R"(" clientId="game" clientSecret="s"/></OutsideServices>)"))
+                     throw std::runtime_error("no settings");
                    Compose();
                  }}};
   std::vector<std::string> results;  // of those who asked for the player's token
-
-  SignInTest() {
-    service.Add({"anna_at_sea", "porthole", "anna@example.com"});
-    AskForToken();
-  }
 
   static OAuthGate& Gate() { return *CoreApplication::Instance()->OAuthGate(); }
   void AskForToken() {
@@ -64,12 +68,34 @@ struct SignInTest : testing::Test {
     app.Step();
     app.Tap(panel + "/" + button);
   }
+  void SignIn() {
+    OpenPassword();
+    Fill("PasswordEntry", "password");
+    Press("Password", "yes");
+    ASSERT_TRUE(Await([&] { return Gate().UserDetails() && !app.IsThere("SignIn"); }));
+  }
+  // Where the panel puts it.
+  template <class Content>
+  void Show(Content& content) {
+    content.LoadDisplayedContent(Preferences::DisplayMode::Regular);
+    auto& canvas = Engine::Object::Create("Panel");
+    canvas.Add<Engine::Canvas>().SetOrder(100);
+    auto& shown = *content.DisplayedContent();
+    content.Controller()->Owner().SetParent(&canvas, false);
+    bool isTab = content.DisplayedLayout() == CommunityHubContent::Layout::Tab;
+    shown.SetAnchors({isTab ? 0.75f : 1, isTab ? 0 : 1}, {1, 1});
+    app.Step();
+  }
   void OpenPassword() {
     Press("DoYouHaveAnAccount", "yes");
-    Fill("LoginEntry", "anna_at_sea");
+    Fill("LoginEntry", "Annie");
     Press("Login", "yes");
     ASSERT_TRUE(Await("Password"));
   }
+};
+
+struct SignInTest : AccountTest {
+  SignInTest() { AskForToken(); }
 };
 
 TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
@@ -78,7 +104,7 @@ TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
   Press("Welcome", "yes");
   ASSERT_TRUE(Await("ChooseALoginName"));
   Fill("NewPasswordEntry", "lantern");
-  Fill("NameEntry", "anna_at_sea");
+  Fill("NameEntry", "Annie");
   EXPECT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameUnAvailable"));
   Fill("NameEntry", "bea_at_sea");
   EXPECT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameAvailable"));
@@ -92,10 +118,10 @@ TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
 
 TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
   OpenPassword();
-  Fill("PasswordEntry", "starboard");
+  Fill("PasswordEntry", "passw0rd");
   Press("Password", "yes");
   EXPECT_TRUE(Reads("PasswordEntry", "SSO.Error.BadLoginPasswordCombination"));
-  Fill("PasswordEntry", "porthole");
+  Fill("PasswordEntry", "password");
   Press("Password", "yes");
   ASSERT_TRUE(Await([&] { return !results.empty(); }));
   EXPECT_EQ(results, std::vector<std::string>{"ok"});
@@ -103,7 +129,7 @@ TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
 
 TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
   OpenPassword();
-  Fill("PasswordEntry", "porthole");
+  Fill("PasswordEntry", "password");
   app.Tap("Password/yes");
   app.Get<SSOManager>("SignIn").Abort();
   ASSERT_TRUE(Await([&] { return !results.empty(); }));
@@ -113,6 +139,86 @@ TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
   EXPECT_FALSE(Gate().HasPrivateToken());
   AskForToken();
   EXPECT_TRUE(Await("DoYouHaveAnAccount"));
+}
+
+using LoginBannerTest = AccountTest;
+
+TEST_F(LoginBannerTest, ComesOutForNewsAndLeadsToTheAccount) {
+  using DisplayState = LoginBannerContentController::DisplayState;
+  LoginBannerContent content;
+  Engine::Entity me;
+  int selections = 0;
+  content.LoginBannerDidSelectAccount.Subscribe(&me, [&] { ++selections; });
+  Show(content);
+  auto& banner = *content.Controller();
+  EXPECT_EQ(banner.CurrentDisplayState(), DisplayState::Full);
+
+  banner.OnBannerClicked();
+  ASSERT_TRUE(Await("SignIn"));
+  app.Get<SSOManager>("SignIn").Abort();
+  ASSERT_TRUE(Await([&] { return !app.IsThere("SignIn"); }));
+  app.Step(2);
+  EXPECT_EQ(banner.CurrentDisplayState(), DisplayState::Full);
+
+  banner.OnBannerClicked();
+  SignIn();
+  app.Step();
+  EXPECT_EQ(banner.CurrentDisplayState(), DisplayState::TemporaryFull);
+  app.Step(4 * 60 + 10);
+  EXPECT_EQ(banner.CurrentDisplayState(), DisplayState::Partial);
+  banner.OnBannerClicked();
+  EXPECT_EQ(banner.CurrentDisplayState(), DisplayState::TemporaryFull);
+  EXPECT_EQ(selections, 0);
+  banner.OnBannerClicked();
+  EXPECT_EQ(selections, 1);
+}
+
+using UserAccountTest = AccountTest;
+
+TEST_F(UserAccountTest, ShowsTheNewAddressOnceItIsChanged) {
+  bool isThere = false;
+  UserUserSignUpEndpoint("old_bea", "lantern", "bounces@example.com", false).Execute([&](auto, auto*) {
+    isThere = true;
+  });
+  ASSERT_TRUE(Await([&] { return isThere; }));
+  AskForToken();
+  Press("DoYouHaveAnAccount", "yes");
+  Fill("LoginEntry", "bounces@example.com");
+  Press("Login", "yes");
+  ASSERT_TRUE(Await("Password"));
+  Fill("PasswordEntry", "lantern");
+  Press("Password", "yes");
+  ASSERT_TRUE(Await("UpdateEmail"));  // without being asked for
+  Press("UpdateEmail", "no");
+  ASSERT_TRUE(Await([&] { return !results.empty() && !app.IsThere("UpdateEmail"); }));
+
+  UserAccountContent content;
+  Show(content);
+  ASSERT_TRUE(Await("UserAccount/NewEmail"));
+  EXPECT_FALSE(app.IsThere("UserAccount/NewPassword"));
+  Press("UserAccount", "NewEmail");
+  ASSERT_TRUE(Await("UpdateEmail"));
+  Fill("EmailEntry", "bea@example.com");
+  Press("UpdateEmail", "yes");
+  ASSERT_TRUE(Await("UserAccount/NewPassword"));
+  EXPECT_EQ(app.TextOf(app.Get("email/value")), "bea@example.com");
+}
+
+TEST_F(UserAccountTest, AnAddressThatCantBeSentIsReportedOnce) {
+  AskForToken();
+  SignIn();
+  std::vector<bool> answers;
+  SSOManager::InstantiateUpdateEmailPopUp([&](bool isChanged) { answers.push_back(isChanged); });
+  Fill("EmailEntry", "bea@example.com");
+  service.Server().Cut(true);
+  auto& popUp = app.Get<UpdateEmailPopUp>("UpdateEmail");
+  popUp.OnYesButtonClicked();
+  popUp.OnYesButtonClicked();
+  ASSERT_TRUE(Await("Alert"));
+  popUp.OnNoButtonClicked();
+  ASSERT_TRUE(Await([&] { return !app.IsThere("UpdateEmail"); }));
+  app.Step(30);
+  EXPECT_EQ(answers, std::vector<bool>{false});
 }
 
 }  // namespace

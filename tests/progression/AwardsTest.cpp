@@ -24,7 +24,8 @@ struct Account {
   Account() {
     web.On("/main/v2/oauth/token", {200, R"({"access_token": "token", "refresh_token": "again",
                                              "expires_in": 3600, "scope": "public private"})"});
-    web.On("/main/v1/user/me", {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna"}}})"});
+    web.On("/main/v1/user/me",
+           {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna", "email_valid": true}}})"});
     web.On("/main/v1/user/me/awards", [this](const WebServer::Request& request) {
       if (request.method == "POST") return WebServer::Response{isFull ? 500 : 200, "{}"};
       return Page(725, web.Address() + "/main/v1/user/me/more");

@@ -87,7 +87,8 @@ struct SignedInApp {
     Engine::DataAsset::ForgetAll();  // those of an earlier application
     web.On("/main/v2/oauth/token", {200, R"({"access_token": "token", "refresh_token": "again",
                                              "expires_in": 3600, "scope": "public private"})"});
-    web.On("/main/v1/user/me", {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna"}}})"});
+    web.On("/main/v1/user/me",
+           {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna", "email_valid": true}}})"});
     web.On("/main/v1/users?", [this](auto& request) { return Search(request.target); });
     std::ofstream(Engine::Files::PersistentFolder() / "services.xml")
         << "<OutsideServices><web address=\"" << web.Address()

@@ -4,6 +4,7 @@
 
 #include <asio.hpp>
 #include <asio/ssl.hpp>
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -21,6 +22,7 @@ struct WebServer::State {
   mutable std::mutex mutex;
   std::map<std::string, Handler> handlers;
   std::vector<Request> requests;
+  std::atomic<bool> isCut{false};
 
   std::thread thread;
 
@@ -80,6 +82,7 @@ asio::awaitable<void> WebServer::State::Serve(std::shared_ptr<Stream> stream) {
     auto buffer = asio::dynamic_buffer(request.body);
     co_await asio::async_read(*stream, buffer, asio::transfer_exactly(missing), asio::use_awaitable);
   }
+  if (isCut) co_return;
   auto response = Answer(request);
   if (!response) {
     waiting.push_back(stream);
@@ -125,6 +128,8 @@ void WebServer::On(const std::string& target, Handler handler) {
   std::lock_guard lock(_state->mutex);
   _state->handlers[target] = std::move(handler);
 }
+
+void WebServer::Cut(bool isCut) { _state->isCut = isCut; }
 
 std::vector<WebServer::Request> WebServer::Requests() const {
   std::lock_guard lock(_state->mutex);

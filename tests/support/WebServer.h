@@ -38,6 +38,9 @@ class WebServer {
     On(target, [response](const Request&) { return response; });
   }
 
+  // Cut off, it closes every connection without an answer.
+  void Cut(bool isCut);
+
   // What was asked so far, and only the targets of it.
   std::vector<Request> Requests() const;
   std::vector<std::string> Targets() const;

@@ -4,6 +4,7 @@
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
+#include "hub/signin/UpdateEmailPopUp.h"
 #include "ui/InterfaceSkin.h"
 #include "ui/PopUp.h"
 #include "webservices/AccountEndpoints.h"
@@ -37,6 +38,23 @@ void SSOManager::InstantiateSSO(SSOAuthenticate authenticate, OnSSOSucceeded suc
   };
   object.Find<SSOManager>()->Init(std::move(authenticate), closeAndCall(std::move(successCallback)),
                                   closeAndCall(std::move(abortCallback)));
+}
+
+void SSOManager::InstantiateUpdateEmailPopUp(std::function<void(bool)> onComplete) {
+  auto& world = Engine::World::Current();
+  if (world.Find<UpdateEmailPopUp>()) {
+    return QlorLogger::Error(kModuleName, "Try to InstantiateUpdateEmailPopUp twice");
+  }
+  auto& object = CoreApplication::Instance()->InterfaceSkin()->updateEmailPopUpTemplate.Instantiate();
+  world.KeepAcrossScenes(object);
+  auto* popUp = object.Find<PopUp>();
+  object.Find<UpdateEmailPopUp>()->Init([popUp, onComplete](bool isChanged) {
+    if (onComplete) popUp->closed.Subscribe(popUp, [onComplete, isChanged] { onComplete(isChanged); });
+    auto close = [popUp = Engine::Ref(popUp)] {
+      if (popUp) popUp->Close(kModuleName);
+    };
+    isChanged ? CoreApplication::Instance()->OAuthGate()->UpdateUserDetails(close, false) : close();
+  });
 }
 
 void SSOManager::Describe(Engine::Fields& fields) {

@@ -23,6 +23,9 @@ class SSOManager : public Engine::Component {
   // The screens come from the interface skin. While they are open a second call does nothing but log an error.
   static void InstantiateSSO(SSOAuthenticate authenticate, OnSSOSucceeded successCallback, AbortSSO abortCallback);
 
+  // Asks for another e-mail address, and then says whether there is one. Like the screens, it is open once at most.
+  static void InstantiateUpdateEmailPopUp(std::function<void(bool isChanged)> onComplete);
+
   void Init(SSOAuthenticate ssoAuthenticate, OnSSOSucceeded onSSOSucceeded, AbortSSO abortSSO);
 
   void DoYouHaveAnAccountPanel_Yes() { DisplayLoginPanel(true); }

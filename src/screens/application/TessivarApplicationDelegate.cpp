@@ -16,6 +16,8 @@
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
 #include "hub/players/PlayersListsContent.h"
+#include "hub/signin/LoginBannerContent.h"
+#include "hub/signin/UserAccountContent.h"
 #include "screens/application/CrashReporter.h"
 #include "screens/application/ScreenServices.h"
 
@@ -112,6 +114,13 @@ void TessivarApplicationDelegate::OnDestroyed() {
 
 // The panel shows them in the order of their types.
 void TessivarApplicationDelegate::CreateCommunityHubContents() {
+  auto banner = std::make_unique<LoginBannerContent>();
+  banner->LoginBannerDidSelectAccount.Subscribe(this, &TessivarApplicationDelegate::OnLoginBannerDidSelectAccount);
+  _communityHubContents[LoginBanner] = std::move(banner);
+  auto account = std::make_unique<UserAccountContent>();
+  account->UserAccountDidClose.Subscribe(this, &TessivarApplicationDelegate::OnUserAccountDidClose);
+  account->UserDidLogOut.Subscribe(this, &TessivarApplicationDelegate::OnUserAccountDidClose);
+  _communityHubContents[UserAccount] = std::move(account);
   _communityHubContents[Chat] = std::make_unique<ChatContent>();
   _communityHubContents[PlayersLists] = std::make_unique<PlayersListsContent>();
 }

@@ -5,6 +5,8 @@ namespace {
 Json GetAccount(Call& call) {
   auto& person = call.User();
   Json record = person.record;
+  // Letters to some addresses come back.
+  record["email_valid"] = !record["email"].get<std::string>().starts_with("bounces");
   record.update({{"user_id", person.id}, {"login_name", person.login}, {"posted_msg_count", 0}, {"last_post_id", 0}});
   call.AddExtras(person, record);
   return {{"user", record}};
