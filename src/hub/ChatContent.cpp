@@ -102,7 +102,9 @@ void ChatContent::SetGameID(std::optional<int64_t> gameID) {
 
 void ChatContent::OnNewEntry(const NewChatEntryNotification& notification) {
   QlorLogger::Trace(kModuleName, [&] { return "Receive new message " + notification.Entry().ToString(); });
-  if (_controller) _controller->AddMessage();
+  if (!_controller) return;
+  bool isNewest = &notification.Entry() == GetEntry(GetItemCount() - 1);
+  isNewest ? _controller->AddMessage() : _controller->Clean();  // old ones are told again when their look changes
 }
 
 bool ChatContent::IsConnected() const {

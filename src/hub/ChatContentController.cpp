@@ -156,7 +156,8 @@ bool ChatContentController::IsAtEnd() const {
 
 void ChatContentController::AddMessage() {
   int32_t count = _chatContent ? _chatContent->GetItemCount() : 0;
-  // Lines are also told again, and the oldest ones go.
+  bool hasLostOldest = !_needsReload && count > 0 && _tableView->MaxIndex() == count;
+  if (hasLostOldest) _tableView->RemoveCellAtIndex(0);
   if (_needsReload || _tableView->MaxIndex() != count - 1) return Clean();
   if (IsAtEnd()) {
     _tableView->InsertCellAtIndexAndFocusOnIt(count - 1, TableView::CellAnchor::Bottom, true);

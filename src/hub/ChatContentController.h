@@ -24,9 +24,8 @@ class ChatContentController : public Engine::Component, private ITableViewDataSo
   void SetGameID(std::optional<int64_t> gameID);
   std::optional<int64_t> GameID() const { return _gameId; }
 
-  // There is a new line at the end, or an old one looks different.
-  void AddMessage();
-  void Clean();
+  void AddMessage();  // there is a new line at the end
+  void Clean();       // all may look different
 
   void Send();
   void SubmitInputField(const std::string& message);

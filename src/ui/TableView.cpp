@@ -253,10 +253,13 @@ bool TableView::RemoveCellAtIndex(int32_t index) {
   if (selected >= index) OnCellDeselected(selected);
   if (selected == index) _selectedIndex = -1;
   if (MaxIndex() == rows) {  // else who heard it has reloaded all
+    float height = _rowHeights[static_cast<size_t>(row)];
+    bool isAbove = TopOf(row + 1) <= _scrollY;
     if (_rowToVisibleCells.count(row)) Park(row);
     _rowHeights.erase(_rowHeights.begin() + row);
     ShiftRows(row, -1);
     UpdateContentHeight();
+    if (isAbove) ShowScrollPosition(_scrollY - height);  // what is on the screen stays there
   }
   if (selected > index) Select(selected - 1);
   _requiresRefresh = true;

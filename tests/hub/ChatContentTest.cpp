@@ -105,8 +105,13 @@ TEST_F(ChatContentTest, FollowsTheNewestLineUnlessOneReadsEarlierOnes) {
   for (int i = 0; i < 3; ++i) Hear("later");
   driver.Step(60);
   EXPECT_TRUE(sees(2) && !sees(22));
-  // The oldest ones go, and all are told again: there are never more rows than lines.
-  for (int i = 0; i < 40; ++i) Hear("more");
+  // The oldest ones go, which moves nothing; and all are told again. There are never more rows than lines.
+  Lines().FocusOnCellAtIndex(10, TableView::CellAnchor::Top, false);
+  driver.Step(2);
+  float place = driver.PixelsOf(driver.Get("11")).y;
+  for (int i = 0; i < 32; ++i) Hear("more");
+  driver.Step(2);
+  EXPECT_NEAR(driver.PixelsOf(driver.Get("11")).y, place, 1);
   chat.Refresh();
   driver.Step(60);
   EXPECT_EQ(Lines().MaxIndex(), 51);
