@@ -10,6 +10,7 @@
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
 #include "hub/RowStepper.h"
+#include "hub/moregames/MoreGames.h"
 #include "hub/players/Players.h"
 #include "hub/signin/LoginBannerContentController.h"
 #include "hub/signin/SSOManager.h"
@@ -41,6 +42,7 @@ void RegisterHub() {
   ComponentRegistry::Add<UpdateEmailPopUp>("UpdateEmailPopUp");
   ComponentRegistry::Add<UserAccountContentController>("UserAccountContentController");
   DataAsset::Register<CommunityHubSkin>("CommunityHubSkin");
+  RegisterMoreGames();
   RegisterPlayers();
   auto& factories = CoreApplication::Factories();
   factories.communityHubLauncher = ComponentFactory<CommunityHubLauncher>::Make();
