@@ -20,6 +20,7 @@ void TileContainer::UI::Describe(Engine::Fields& fields) {
 void TileContainer::Describe(Engine::Fields& fields) {
   _ui.Describe(fields);
   fields("comingSoonColor", _comingSoonColor);
+  fields("comingSoonTextColor", _comingSoonTextColor);
   fields("publishedColor", _publishedColor);
   fields("TileImage_Clicked", &TileContainer::TileImage_Clicked);
   fields("TileButton_Clicked", &TileContainer::TileButton_Clicked);
@@ -52,6 +53,7 @@ Engine::Rect TileContainer::Init(const ShowcaseProduct& product, int32_t column,
 void TileContainer::ShowButton() {
   bool isComing = _product->Status == ProductStatus::soon;
   _ui.imageButton->SetColor(isComing ? _comingSoonColor : _publishedColor);
+  if (isComing) _ui.textButton->Owner().Find<Engine::Label>()->SetColor(_comingSoonTextColor);
   _ui.textButton->Show(isComing                                        ? "CrossPromo.button.comingsoon"
                        : _product->ShopDigitalUrl.value_or("").empty() ? "CrossPromo.button.learnmore"
                                                                        : "CrossPromo.button.playnow");

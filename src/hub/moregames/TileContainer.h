@@ -38,7 +38,7 @@ class TileContainer : public Engine::Component {
   void ShowDetails(bool learnsMore);
 
   UI _ui;
-  Engine::Color _comingSoonColor, _publishedColor;
+  Engine::Color _comingSoonColor, _comingSoonTextColor, _publishedColor;
   std::optional<ShowcaseProduct> _product;
   Engine::Vec2 _cellPositionInGrid{0};
   std::function<void()> _closeDetailsAction;

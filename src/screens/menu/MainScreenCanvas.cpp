@@ -12,6 +12,7 @@
 #include "foundation/Preferences.h"
 #include "foundation/Text.h"
 #include "hub/CommunityHubLauncher.h"
+#include "hub/moregames/MoreGamesPopup.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/menu/TutorialGame.h"
 #include "screens/table/TableEntrance.h"
@@ -52,6 +53,7 @@ void MainScreenCanvas::Describe(Engine::Fields& fields) {
   fields("OnRulesClicked", &MainScreenCanvas::OnRulesClicked);
   fields("OnCreditsClicked", &MainScreenCanvas::OnCreditsClicked);
   fields("OnSettingsClicked", &MainScreenCanvas::OnSettingsClicked);
+  fields("OnMoreGamesClicked", &MainScreenCanvas::OnMoreGamesClicked);
   fields("OnSupportClicked", &MainScreenCanvas::OnSupportClicked);
 }
 
@@ -178,6 +180,8 @@ void MainScreenCanvas::OnPlayAroundMeClicked() {
 void MainScreenCanvas::OpenPopUp(PopUpSlot<PopUp>& popUp, const char* screen, const char* button) {
   if (popUp.Open()) AnalyticsEvents::LogPushModalScreenDisplayEvent(screen, button);
 }
+
+void MainScreenCanvas::OnMoreGamesClicked() { MoreGamesPopup::InstantiateMoreGames(); }
 
 void MainScreenCanvas::OnSupportClicked() {
   Engine::Links::Open(OutsideServices::Current().support.address);

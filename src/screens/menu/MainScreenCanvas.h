@@ -23,6 +23,7 @@ class MainScreenCanvas : public Engine::Component {
   void OnRulesClicked() { OpenPopUp(_rulesBook, "rules_panel", "rules_button_clicked"); }
   void OnCreditsClicked() { OpenPopUp(_credits, "credits_panel", "credits_button_clicked"); }
   void OnSettingsClicked() { OpenPopUp(_settings, "settings_panel", "settings_button_clicked"); }
+  void OnMoreGamesClicked();
   void OnSupportClicked();
 
   // Leaves the menu for one of its screens. One that isn't there is an error in the log, and the menu stays.
