@@ -1,16 +1,22 @@
 #include <gtest/gtest.h>
 
+#include <nlohmann/json.hpp>
+#include <thread>
+
 #include "app/Compose.h"
+#include "engine/core/Jobs.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Links.h"
 #include "foundation/CoreApplication.h"
+#include "hub/moregames/BannerManager.h"
 #include "hub/moregames/CrossPromoCacheManager.h"
 #include "hub/moregames/GameDetailsPopup.h"
+#include "hub/moregames/InterstitialPopup.h"
 #include "hub/moregames/MoreGamesPopup.h"
 #include "hub/moregames/TileGrid.h"
-#include "tests/support/AccountService.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/WebServer.h"
 
 using namespace Tessivar;
 using Json = nlohmann::json;
@@ -81,8 +87,13 @@ struct MoreGamesTest : testing::Test {
         {"videos", Json::array()},
         {"awards", Json::array({{{"name", "Best game"}, {"image_url", address + "/picture/award.png"}}})}};
   }
+  const std::string kGames = "/main/v3/showcase/games/googleplay/en?tag=";
+  bool HasAsked(const std::string& target) const {
+    auto targets = web.Targets();
+    return std::find(targets.begin(), targets.end(), target) != targets.end();
+  }
   void Serve(const std::string& tag, const Json& games) {
-    web.On("/main/v3/showcase/games/googleplay/en?tag=" + tag, {200, Json{{"data", {{"products", games}}}}.dump()});
+    web.On(kGames + tag, {200, Json{{"data", {{"products", games}}}}.dump()});
   }
   bool Await(const std::function<bool()>& isDone) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
@@ -94,20 +105,120 @@ struct MoreGamesTest : testing::Test {
   }
 };
 
-TEST_F(MoreGamesTest, ThePageShowsItsGames) {
-  Serve("featured", {Game(1, 2, 2, "/picture/1.png"), Game(2, 2, 1, "/picture/2.png"), Game(3, 1, 1, "/picture/3.png"),
-                     Game(4, 1, 1, "/broken/4.png"), Game(5, 1, 1, "/picture/5.png"), Game(6, 1, 1, "/picture/6.png")});
+TEST_F(MoreGamesTest, AGameIsFoundLookedAtAndBought) {
+  Serve("featured",
+        {Game(1, 2, 2, "/picture/1.png"), Game(2, 1'000'000, 1, "/picture/2.png"), Game(3, 1, 1, "/broken/3.png")});
   app.Step(200);
   app.Tap("moreGames");
-  app.Step(40);
-  for (auto& target : web.Targets()) printf("%s\n", target.c_str());
-  Await([&] { return web.Targets().size() > 7; });
-  for (auto& target : web.Targets()) printf("%s\n", target.c_str());
-  app.Step(60);
-  app.SavePicture("/tmp/moregames.png");
+  ASSERT_TRUE(Await([&] { return app.IsThere("MoreGames/tile/picture"); }));
+  EXPECT_EQ(Engine::World::Current().FindAll<TileContainer>().size(), 2u);
+  EXPECT_TRUE(Await([&] { return app.IsThere("MoreGames/tile/default"); }));  // in place of what is no picture
+
+  app.Tap("MoreGames/tile/button");
+  EXPECT_EQ(opened, web.Address() + "/shop/1");
   app.Tap("MoreGames/tile");
-  app.Step(60);
-  Await([&] { return web.Targets().size() > 11; });
+  ASSERT_TRUE(Await([&] { return app.IsThere("GameDetails/content/picture/image"); }));
+  EXPECT_FALSE(app.IsThere("MoreGames"));
   app.Step(30);
-  app.SavePicture("/tmp/details.png");
+  app.Tap("GameDetails/content/picture");
+  EXPECT_TRUE(Await([&] { return HasAsked("/picture/large.png"); }));
+  app.Step(30);
+  EXPECT_TRUE(app.IsThere("GameDetails/large/picture"));
+  app.Press("Escape");  // first the picture, then the page
+  app.Step(40);
+  EXPECT_TRUE(app.IsThere("GameDetails/content/picture"));
+  app.Press("Escape");
+  app.Step(40);
+  EXPECT_FALSE(app.IsThere("GameDetails"));
+  EXPECT_TRUE(app.IsThere("MoreGames/tile"));
+}
+
+TEST_F(MoreGamesTest, WhatComesForATabThatWasLeftIsNotShown) {
+  Serve("featured", Json::array({Game(1, 1, 1, "/picture/1.png")}));
+  web.On(kGames + "family", [](auto&) { return std::optional<WebServer::Response>(); });  // never answers
+  auto& page = MoreGamesPopup::InstantiateMoreGames();
+  ASSERT_TRUE(Await([&] { return app.IsThere("MoreGames/tile"); }));
+  page.ShowFamily(true);
+  ASSERT_TRUE(Await([&] { return HasAsked(kGames + "family"); }));
+  EXPECT_TRUE(app.IsThere("MoreGames/spinner"));
+  page.ShowFeatured(true);  // has been loaded
+  app.Step(60);
+  EXPECT_FALSE(app.IsThere("MoreGames/spinner"));
+  EXPECT_FALSE(app.IsThere("Alert"));
+
+  page.ShowGamer(true);  // not found
+  ASSERT_TRUE(Await([&] { return app.IsThere("Alert"); }));
+  app.Step(30);
+  app.Press("Escape");
+  app.Step(60);
+  EXPECT_FALSE(app.IsThere("MoreGames"));
+}
+
+TEST_F(MoreGamesTest, PicturesAreTakenFromTheDeviceForADay) {
+  auto product = ShowcaseProduct::FromJson(Game(1, 1, 1, "/picture/1.png").dump());
+  auto& image = Engine::Object::Create("Picture").Add<Engine::RawImage>();
+  auto load = [&] {
+    int result = -1;
+    image.StartRoutine(CrossPromoCacheManager::LoadProductTileImage(product, &image, [&](bool ok) { result = ok; }));
+    Await([&] { return result >= 0; });
+    Engine::Jobs::WaitUntilIdle(10);
+    return result == 1;
+  };
+  auto file = CrossPromoCacheManager::BasePath() / "Product/1/tile_url_1x1.png";
+  auto asked = [&] { return web.Targets().size(); };
+  EXPECT_TRUE(load());
+  auto downloads = asked();
+  EXPECT_TRUE(load());
+  EXPECT_EQ(asked(), downloads);
+  EXPECT_FALSE(Engine::Files::Replace(file, "damaged"));
+  EXPECT_TRUE(load());
+  EXPECT_EQ(asked(), downloads + 1);
+  last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
+  EXPECT_TRUE(load());
+  EXPECT_EQ(asked(), downloads + 2);
+
+  // Names that would lead elsewhere are not kept.
+  for (const char* address : {"/picture/a\\b.png", "/picture/"}) {
+    int result = -1;
+    image.StartRoutine(CrossPromoCacheManager::LoadProductImage(product, web.Address() + address, &image,
+                                                                [&](bool ok) { result = ok; }));
+    EXPECT_TRUE(Await([&] { return result == 1; })) << address;
+  }
+  Engine::Jobs::WaitUntilIdle(10);
+  EXPECT_FALSE(exists(CrossPromoCacheManager::BasePath() / "Product/1/Images"));
+}
+
+TEST_F(MoreGamesTest, TheInterstitialCanBeClosedAfterTwentySeconds) {
+  web.On("/main/v3/showcase/interstitial/",
+         {200, Json{{"data", {{"products", Json::array({Game(2, 1, 1, "/picture/1.png")})}}}}.dump()});
+  auto& page = InterstitialPopup::InstantiateInterstitial();
+  ASSERT_TRUE(Await([&] { return app.IsThere("Interstitial/tile"); }));
+  page.Dismiss();
+  app.Step(60);
+  EXPECT_TRUE(app.IsThere("Interstitial"));
+  app.Step(60 * 20);
+  EXPECT_EQ(app.TextOf(app.Get("Interstitial/skip/label")), "Close");
+  app.Tap("Interstitial/skip");
+  app.Step(60);
+  EXPECT_FALSE(app.IsThere("Interstitial"));
+}
+
+TEST_F(MoreGamesTest, TheBannerLeadsToItsGameOrGoesWithoutAWord) {
+  BannerManager::InstantiateBanner();
+  EXPECT_TRUE(Await([&] { return !Engine::World::Current().Find<BannerManager>(true); }));  // there is none
+  EXPECT_FALSE(app.IsThere("Alert"));
+
+  web.On("/main/v3/showcase/banner/", {200, Json{{"data", {{"product", Game(2, 1, 1, "/picture/1.png")}}}}.dump()});
+  auto& banner = BannerManager::InstantiateBanner();
+  ASSERT_TRUE(Await([&] { return app.IsThere("GameBanner/picture"); }));
+  app.Step(2);
+  auto size = app.Get("GameBanner/picture").Transform().Size();
+  EXPECT_EQ(size, Engine::Vec2(800, 160));
+  banner.OnBannerClicked();
+  app.Step(30);
+  EXPECT_TRUE(app.IsThere("GameDetails"));
+  EXPECT_FALSE(app.IsThere("GameDetails/back"));
+  banner.Dismiss();
+  app.Step(2);
+  EXPECT_FALSE(app.IsThere("GameBanner"));
 }
