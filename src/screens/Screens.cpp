@@ -7,6 +7,8 @@
 #include "screens/menu/MainScreenCanvas.h"
 #include "screens/menu/RollBar.h"
 #include "screens/menu/SplashScreen.h"
+#include "screens/panel/GameLogContentController.h"
+#include "screens/panel/QuickRulesContentController.h"
 #include "screens/popups/GameLogTableViewCells.h"
 #include "screens/reading/CreditDisplayerManager.h"
 #include "screens/reading/RulesBookManager.h"
@@ -57,6 +59,9 @@ void RegisterScreens() {
   ComponentRegistry::Add<ScoreBall>("ScoreBall");
   ComponentRegistry::Add<ScorePodium>("ScorePodium");
   ComponentRegistry::Add<PodiumPlayer>("PodiumPlayer");
+  ComponentRegistry::Add<GameLogContentController>("GameLogContentController");
+  ComponentRegistry::Add<PlayerActionGameLogTableViewCell>("PlayerActionGameLogTableViewCell");
+  ComponentRegistry::Add<QuickRulesContentController>("QuickRulesContentController");
   ComponentRegistry::Add<EndOfSetGameLogTableViewCell>("EndOfSetGameLogTableViewCell");
   ComponentRegistry::Add<EndOfTurnGameLogTableViewCell>("EndOfTurnGameLogTableViewCell");
   ComponentRegistry::Add<EndOfGameGameLogTableViewCell>("EndOfGameGameLogTableViewCell");

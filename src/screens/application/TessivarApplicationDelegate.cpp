@@ -20,6 +20,8 @@
 #include "hub/signin/UserAccountContent.h"
 #include "screens/application/CrashReporter.h"
 #include "screens/application/ScreenServices.h"
+#include "screens/panel/GameLogContent.h"
+#include "screens/panel/QuickRulesContent.h"
 
 namespace Tessivar {
 
@@ -121,6 +123,8 @@ void TessivarApplicationDelegate::CreateCommunityHubContents() {
   account->UserAccountDidClose.Subscribe(this, &TessivarApplicationDelegate::OnUserAccountDidClose);
   account->UserDidLogOut.Subscribe(this, &TessivarApplicationDelegate::OnUserAccountDidClose);
   _communityHubContents[UserAccount] = std::move(account);
+  _communityHubContents[QuickRules] = std::make_unique<QuickRulesContent>();
+  _communityHubContents[GameLog] = std::make_unique<GameLogContent>();
   _communityHubContents[Chat] = std::make_unique<ChatContent>();
   _communityHubContents[PlayersLists] = std::make_unique<PlayersListsContent>();
 }

@@ -45,6 +45,7 @@ class GameScreen : public Engine::Component {
   void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks = {});
   bool IsAllowedToExecuteGameActions() const;
   HandDisplay& LocalHand() const { return *_cardSelector; }
+  bool IsLocalPlayerToAct() const { return _localGameActionsController->IsLocalPlayerToAct(); }
 
   void Describe(Engine::Fields& fields) override;
 

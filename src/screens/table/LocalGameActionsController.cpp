@@ -55,6 +55,8 @@ void LocalGameActionsController::ShowGame() {
 
 void LocalGameActionsController::SetVisible(bool visible) {
   _visible = visible;
+  PostAllowedCombinations();
+  if (_allowedCombinations) PostCurrentCombination(*_currentHandToPlay);
   UpdateVisibleGroups();
 }
 
@@ -91,9 +93,7 @@ void LocalGameActionsController::Bind() {
       });
   PostCurrentCombination(*_currentHandToPlay);
   _allowedCombinations = GameController()->AllowedCombinations();
-  std::set<Hand::Combination> kinds;
-  for (auto& hand : *_allowedCombinations) kinds.insert(hand.CombinationType());
-  Notifications().PostNotification(LocalHumanPlayerAllowedCombinationsDidChangeNotification(player, std::move(kinds)));
+  PostAllowedCombinations();
 }
 
 void LocalGameActionsController::Unbind() {
@@ -101,7 +101,7 @@ void LocalGameActionsController::Unbind() {
   _mustAutoSelect = false;
   _handSubscription.End();
   _allowedCombinations.reset();
-  Notifications().PostNotification(LocalHumanPlayerAllowedCombinationsDidChangeNotification(nullptr, {}));
+  PostAllowedCombinations();
 }
 
 // While steps wait, or a move that is still to be repeated, what the player must do has not been announced: the
@@ -145,7 +145,18 @@ void LocalGameActionsController::OnQuickRules(const QuickRulesDidSelectCombinati
 
 // --- What is selected
 
+void LocalGameActionsController::PostAllowedCombinations() {
+  using AllowedCombinationsDidChange = LocalHumanPlayerAllowedCombinationsDidChangeNotification;
+  if (!IsLocalPlayerToAct()) {
+    return Notifications().PostNotification(AllowedCombinationsDidChange(nullptr, {}));
+  }
+  std::set<Hand::Combination> kinds;
+  for (auto& hand : *_allowedCombinations) kinds.insert(hand.CombinationType());
+  Notifications().PostNotification(AllowedCombinationsDidChange(GameController()->CurrentPlayer(), std::move(kinds)));
+}
+
 void LocalGameActionsController::PostCurrentCombination(const Hand& hand) {
+  if (!_visible) return;
   Notifications().PostNotification(LocalHumanPlayerCurrentCombinationDidChangeNotification(
       GameController()->CurrentPlayer(), hand.CombinationType()));
 }

@@ -25,9 +25,11 @@ class LocalGameActionsController : public GameFollower {
     Standard = Pass | Select | Play | Why
   };
 
-  // Hidden while the device changes hands.
+  // Hidden while the device changes hands. Nobody hears then what the next player may play.
   bool IsVisible() const { return _visible; }
   void SetVisible(bool visible);
+  // Whether it is his turn, and he has his cards before him.
+  bool IsLocalPlayerToAct() const { return _visible && _allowedCombinations; }
 
   void OnPassActionButtonClicked();
   void OnSelectPreviousActionButtonClicked();
@@ -69,6 +71,7 @@ class LocalGameActionsController : public GameFollower {
   bool IsLocal(const RulesEngine::Player* player) const;
   void OnHandDidChange(const Hand& hand, const RulesEngine::CardSet* cardsAdded, const RulesEngine::CardSet*);
   void PostCurrentCombination(const Hand& hand);
+  void PostAllowedCombinations();
 
   void ShowActions(Actions actions);
   void UpdateVisibleGroups();

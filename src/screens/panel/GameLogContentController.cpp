@@ -1,0 +1,99 @@
+#include "screens/panel/GameLogContentController.h"
+
+#include <algorithm>
+
+#include "foundation/CoreApplication.h"
+
+namespace Tessivar {
+
+namespace {
+
+// One that was taken off the screen, or else a new one.
+template <class Cell>
+Cell& CellOf(const Engine::Template<Cell>& model, TableView& tableView) {
+  auto* parked = dynamic_cast<Cell*>(tableView.GetReusableCell(model.Read().ReuseIdentifier()));
+  return parked ? *parked : model.Instantiate(&tableView.Owner());
+}
+
+}  // namespace
+
+void GameLogContentController::DisplayModeSettings::Describe(Engine::Fields& fields) {
+  fields("mode", displayMode);
+  fields("heightScale", heightScale);
+}
+
+void GameLogContentController::Describe(Engine::Fields& fields) {
+  fields("table", _tableView);
+  fields("playerAction", _playerAction);
+  fields("endOfTurn", _endOfTurn);
+  fields("endOfSet", _endOfSet);
+  fields("endOfGame", _endOfGame);
+  fields("modes", _displayModeSettings);
+}
+
+GameLogContentController::~GameLogContentController() {
+  if (_tableView && _tableView->DataSource() == this) _tableView->SetDataSource(nullptr);
+}
+
+void GameLogContentController::SetGameLog(RulesEngine::GameLog* gameLog) {
+  if (_gameLog) _gameLog->UnBind();
+  _gameLog = gameLog;
+  auto reload = Guarded([this] { Reload(); });
+  auto reloadAfter = Guarded([this](int32_t) { Reload(); });
+  if (_gameLog) _gameLog->Bind(reload, reloadAfter, reloadAfter);
+  Reload();
+}
+
+void GameLogContentController::OnStarted() {
+  _tableView->SetScrollingStartingOrder(TableView::ScrollAnchor::Bottom);
+  Reload();
+}
+
+void GameLogContentController::Reload() {
+  if (IsActiveAndEnabled()) _tableView->ReloadData();
+}
+
+const GameLogContentController::DisplayModeSettings* GameLogContentController::SettingsForDisplayMode(
+    Preferences::DisplayMode displayMode) const {
+  auto found = std::find_if(_displayModeSettings.begin(), _displayModeSettings.end(),
+                            [displayMode](auto& settings) { return settings.displayMode == displayMode; });
+  return found == _displayModeSettings.end() ? nullptr : &*found;
+}
+
+float GameLogContentController::GetHeightForCellIndexInTableView(TableView&, int32_t index) {
+  auto heightOf = [](auto& model) { return model.Read().Transform().SizeDelta().y; };
+  auto* settings = SettingsForDisplayMode(CoreApplication::Instance()->Preferences()->InterfaceDisplayMode());
+  float scale = settings ? settings->heightScale : 1;
+  switch (_gameLog->ItemAtIndex(index).Type) {
+    case Item::ItemType::PlayerAction:
+      return heightOf(_playerAction) * scale;
+    case Item::ItemType::EndOfTurn:
+      return heightOf(_endOfTurn) * scale;
+    case Item::ItemType::EndOfSet:
+      return heightOf(_endOfSet) * scale;
+    default:
+      return heightOf(_endOfGame) * scale;
+  }
+}
+
+TableViewCell& GameLogContentController::GetCellForIndexInTableView(TableView& tableView, int32_t index) {
+  auto& item = _gameLog->ItemAtIndex(index);
+  switch (item.Type) {
+    case Item::ItemType::PlayerAction: {
+      auto& cell = CellOf(_playerAction, tableView);
+      cell.Setup(item);
+      return cell;
+    }
+    case Item::ItemType::EndOfTurn:
+      return CellOf(_endOfTurn, tableView);
+    case Item::ItemType::EndOfSet: {
+      auto& cell = CellOf(_endOfSet, tableView);
+      cell.Setup(item);
+      return cell;
+    }
+    default:
+      return CellOf(_endOfGame, tableView);
+  }
+}
+
+}  // namespace Tessivar
