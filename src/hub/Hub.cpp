@@ -32,6 +32,7 @@ void RegisterHub() {
   ComponentRegistry::Add<CommunityHubLauncher>("CommunityHubLauncher");
   ComponentRegistry::Add<CommunityHubLayout>("CommunityHubLayout");
   ComponentRegistry::Add<LoginBannerContentController>("LoginBannerContentController");
+  ComponentRegistry::Add<NamePlate>("NamePlate");
   ComponentRegistry::Add<RowStepper>("RowStepper");
   ComponentRegistry::Add<SSOBasePanel>("SSOBasePanel");
   ComponentRegistry::Add<SSOChooseALoginNamePanel>("SSOChooseALoginNamePanel");

@@ -13,6 +13,7 @@
 #include "ui/PopUp.h"
 #include "ui/ResponsivePopUp.h"
 #include "ui/ResponsiveText.h"
+#include "ui/RoomAboveKeyboard.h"
 #include "ui/Scaling.h"
 #include "ui/ScreenKeyboard.h"
 #include "ui/SmallMotions.h"
@@ -35,6 +36,7 @@ void RegisterUserInterface() {
   ComponentRegistry::Add<AlertControllerButton>("AlertControllerButton");
   ComponentRegistry::Add<ResponsivePopUp>("ResponsivePopUp");
   ComponentRegistry::Add<PopUp>("PopUp");
+  ComponentRegistry::Add<RoomAboveKeyboard>("RoomAboveKeyboard");
   ComponentRegistry::Add<RectModifier>("RectModifier");
   ComponentRegistry::Add<LayoutGroupModifier>("LayoutGroupModifier");
   ComponentRegistry::Add<LabelModifier>("LabelModifier");

@@ -5,6 +5,7 @@
 
 #include "app/Compose.h"
 #include "engine/drawing/Canvas.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
@@ -17,6 +18,7 @@
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/WebService.h"
+#include "ui/ScreenKeyboard.h"
 #include "webservices/AccountEndpoints.h"
 
 using namespace Tessivar;
@@ -139,6 +141,32 @@ TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
   EXPECT_FALSE(Gate().HasPrivateToken());
   AskForToken();
   EXPECT_TRUE(Await("DoYouHaveAnAccount"));
+}
+
+// The screen's keyboard leaves the upper part; a press beside the field closes it before the press is complete.
+TEST_F(SignInTest, AllThatIsAskedStaysAboveTheKeyboard) {
+  auto device = Engine::Device::Current(), phone = device;
+  phone.type = Engine::Device::Type::Handheld;
+  Engine::Device::Pretend(phone);
+  Press("DoYouHaveAnAccount", "yes");
+  for (Engine::Vec2 size : {Engine::Vec2{1280, 720}, {720, 1280}, {1024, 768}}) {
+    app.SetScreen(size);
+    app.Step(3);
+    app.Get<Engine::InputField>("LoginEntry/field").Select();
+    app.Step(3);
+    float seen = size.y * (1 - ScreenKeyboard::Height());
+    EXPECT_LT(seen, size.y);
+    for (auto* part : {"Login/question", "Login/yes", "Login/no", "Login/close"}) {
+      auto pixels = app.PixelsOf(app.Get(part));
+      EXPECT_GE(pixels.y, 0) << part << " at " << size.x;
+      EXPECT_LE(pixels.Top(), seen) << part << " at " << size.x;
+    }
+  }
+  Fill("LoginEntry", "Annie");
+  app.Step();
+  app.Tap("Login/yes");
+  EXPECT_TRUE(Await("Password"));
+  Engine::Device::Pretend(device);
 }
 
 using LoginBannerTest = AccountTest;

@@ -20,6 +20,7 @@ void SSOChooseALoginNamePanel::Describe(Engine::Fields& fields) {
   fields("placeholderLoginNameIcon", _ui.placeholderLoginNameIcon);
   fields("validLoginName", _ui.validLoginName);
   fields("invalidLoginName", _ui.invalidLoginName);
+  fields("invalidLoginNameIndicator", _ui.invalidLoginNameIndicator);
   fields("searchingLoginNameSpinner", _ui.searchingLoginNameSpinner);
   fields("loginNameMessage", _ui.loginNameMessage);
   fields("passwordInputField", _ui.passwordInputField);
@@ -59,6 +60,7 @@ void SSOChooseALoginNamePanel::Show() {
 void SSOChooseALoginNamePanel::ShowLoginNameState(LoginState state) {
   _currentState = state;
   _ui.searchingLoginNameSpinner->SetActive(state == LoginState::Searching);
+  if (_ui.invalidLoginNameIndicator) _ui.invalidLoginNameIndicator->SetActive(state == LoginState::Unavailable);
   if (state == LoginState::Available) {
     ShowLoginNameVerdict(_ui.validLoginName, "SSO.ChooseALoginPanel.LoginNameAvailable");
   } else if (state == LoginState::Unavailable) {

@@ -43,6 +43,7 @@ class SSOChooseALoginNamePanel : public SSOBasePanel {
     Engine::Ref<Engine::Image> loginNameIcon;
     Engine::Sprite placeholderLoginNameIcon;
     Verdict validLoginName, invalidLoginName;
+    Engine::Ref<Engine::Object> invalidLoginNameIndicator;  // may be none
     Engine::Ref<Engine::Object> searchingLoginNameSpinner;
     Engine::Ref<Engine::Label> loginNameMessage;
     Engine::Ref<Engine::InputField> passwordInputField;

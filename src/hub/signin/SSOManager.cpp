@@ -64,6 +64,7 @@ void SSOManager::Describe(Engine::Fields& fields) {
   fields("chooseALoginName", _ui.ChooseALoginNamePanel);
   fields("welcome", _ui.WelcomePanel);
   fields("ok", _ui.OkPanel);
+  fields("userName", _userName);
   fields("delayBetweenChecks", _delayBetweenChecks);
   fields("DoYouHaveAnAccountPanel_No", &SSOManager::DoYouHaveAnAccountPanel_No);
   fields("DoYouHaveAnAccountPanel_Yes", &SSOManager::DoYouHaveAnAccountPanel_Yes);
@@ -133,6 +134,7 @@ void SSOManager::DisplayLoginPanel(bool resetLogin) {
 
 void SSOManager::DisplayPasswordPanel() {
   HideAllPanels();
+  if (_userName) _userName->ShowName(_user->LoginName);
   _ui.PasswordPanel->Show(true);
 }
 

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "hub/signin/NamePlate.h"
 #include "hub/signin/SSOChooseALoginNamePanel.h"
 #include "hub/signin/SSOLoginAndPasswordPanel.h"
 #include "hub/signin/SSOOKPanel.h"
@@ -87,6 +88,7 @@ class SSOManager : public Engine::Component {
     Engine::Ref<SSOOKPanel> OkPanel;
   };
   UI _ui;
+  Engine::Ref<NamePlate> _userName;       // beside the password
   std::optional<UserSearchResult> _user;  // whose password is asked
   bool _didResetPassword = false;
   std::optional<std::string> _lastError;
