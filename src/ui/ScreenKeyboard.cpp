@@ -5,7 +5,7 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/input/EventSystem.h"
 #include "engine/platform/Device.h"
-#include "engine/scene/Fields.h"
+#include "engine/scene/Object.h"
 #include "engine/scene/World.h"
 #include "engine/text/InputField.h"
 
@@ -29,11 +29,6 @@ float ScreenKeyboard::Height() {
   return size.x < size.y ? kUprightHeight : kWideHeight;
 }
 
-void AboveKeyboard::Describe(Engine::Fields& fields) {
-  fields("hides", _hidden);
-  fields("needs", _neededHeight);
-}
-
 float AboveKeyboard::CoveredHeight() const {
   float share = ScreenKeyboard::Height();
   auto* canvas = share > 0 ? Engine::Canvas::Around(Owner()) : nullptr;
@@ -49,10 +44,6 @@ void AboveKeyboard::OnLateUpdate() {
   auto& transform = Transform();
   transform.SetOffsetMin(transform.OffsetMin() + Engine::Vec2(0, covered - _raisedBy));
   _raisedBy = covered;
-  bool hasRoom = covered == 0 || transform.Size().y >= _neededHeight;
-  for (auto& object : _hidden) {
-    if (object) object->SetActive(hasRoom);
-  }
 }
 
 }  // namespace Tessivar

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/scene/Component.h"
-#include "engine/scene/Object.h"
 
 namespace Tessivar {
 
@@ -15,19 +12,14 @@ class ScreenKeyboard {
   static float Height();
 };
 
-// Keeps the lower edge of its rectangle above the keyboard on the screen, and hides some of it when it gets too low.
+// Keeps the lower edge of its rectangle above the keyboard on the screen.
 class AboveKeyboard : public Engine::Component {
- public:
-  void Describe(Engine::Fields& fields) override;
-
  protected:
   void OnLateUpdate() override;
 
  private:
   float CoveredHeight() const;
 
-  std::vector<Engine::Ref<Engine::Object>> _hidden;
-  float _neededHeight = 0;  // with them
   float _raisedBy = 0;
 };
 
