@@ -3,6 +3,7 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/CanvasScaler.h"
 #include "engine/drawing/SpriteLibrary.h"
+#include "engine/input/EventSystem.h"
 #include "hub/players/PlayerListModuleSearchList.h"
 #include "hub/players/PlayerOverlayManager.h"
 #include "hub/players/PlayersListsContent.h"
@@ -224,6 +225,39 @@ TEST_F(PlayersListsTest, WhoeverPicksPlayersIsOfferedThoseHeCanPick) {
   driver.Tap("Invite");
   EXPECT_EQ(picker.picked, std::vector<int32_t>{kGabriel});
   EXPECT_FALSE(driver.IsThere("Invite"));
+}
+
+TEST_F(PlayersListsTest, KeysAloneAddAFriend) {
+  EnterLobby(Connect(kBen));
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  Show();
+  auto focus = [] {
+    auto* selected = Engine::EventSystem::Current()->Selected();
+    return selected ? selected->Name() : "";
+  };
+  auto press = [&](const char* key, const std::string& until) {
+    for (int i = 0; i < 20 && focus() != until; ++i) {
+      driver.Press(key);
+      driver.Step(2);
+    }
+    return focus() == until;
+  };
+  ASSERT_TRUE(press("Right", "tab"));
+  driver.Press("Right");
+  driver.Press("Enter");
+  ASSERT_TRUE(Sees("Ben"));
+  ASSERT_TRUE(press("Down", "player"));
+  driver.Press("Down");
+  driver.Press("Enter");
+  driver.Step(40);
+  EXPECT_TRUE(driver.IsThere("Add"));
+  EXPECT_TRUE(press("Tab", "add"));
+  driver.Press("Enter");
+  EXPECT_TRUE(Sees("Remove friend"));
+  EXPECT_EQ(LinkWith(kBen), LinkWithPlayer::Buddy);
+  driver.Press("Escape");
+  driver.Press("Escape");
+  EXPECT_TRUE(SeesNo("Remove friend"));
 }
 
 TEST_F(PlayersListsTest, ARowShowsWhateverAPeerSends) {

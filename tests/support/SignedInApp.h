@@ -20,6 +20,7 @@ struct SignedInApp {
   LogCapture log;
   std::mutex mutex;
   std::map<int32_t, GameServer::Account> accounts;
+  std::function<std::string(int32_t)> face;  // the address of an account's picture; none has one otherwise
   WebServer web;
   GameServer server{[this](auto& token) { return AccountOf(token); }};
   AppDriver driver;
@@ -116,7 +117,11 @@ struct SignedInApp {
     for (auto& [id, account] : accounts) {
       bool isMeant =
           target.find("login=") != target.npos ? account.name.starts_with(start) : value == std::to_string(id);
-      if (isMeant) users.push_back({{"user_id", id}, {"login_name", account.name}, {"features", account.features}});
+      if (isMeant)
+        users.push_back({{"user_id", id},
+                         {"login_name", account.name},
+                         {"avatar", face ? face(id) : ""},
+                         {"features", account.features}});
     }
     return {200,
             nlohmann::json{{"data", {{"total", users.size()}, {"_links", nlohmann::json::object()}, {"users", users}}}}

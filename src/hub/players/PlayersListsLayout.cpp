@@ -15,7 +15,8 @@ constexpr float kFoot = 14, kGap = 8, kControlsWidth = 292, kCardRim = 2;
 constexpr float kLeastList = 136;                       // two rows
 constexpr float kPanelWidth = 320, kLowestPanel = 250;  // that hold everything at full size
 
-bool IsWide(Engine::Vec2 size) { return size.x > size.y; }
+// Not on a phone held upright, however much of it a keyboard covers.
+bool IsWide(Engine::Vec2 size) { return size.x > size.y && size.x > 2 * kControlsWidth; }
 
 // From the lower left corner of the stage.
 void Place(Engine::Transform& transform, Engine::Vec2 min, Engine::Vec2 max) {
@@ -50,7 +51,7 @@ void PlayersListsLayout::Arrange() {
 
   Engine::Vec2 inside = room / scale;
   float height = Engine::Layout::WishOf(*_controls, Engine::kVertical).preferred;
-  bool isWide = IsWide(room);
+  bool isWide = IsWide(inside);
   float controlsRight = isWide ? kMargin.x + kControlsWidth : inside.x - kMargin.x;
   Place(_controls->Transform(), {kMargin.x, inside.y - kMargin.y - height}, {controlsRight, inside.y - kMargin.y});
   float listLeft = isWide ? controlsRight + kGap : kMargin.x;
