@@ -9,6 +9,7 @@
 #include "screens/menu/SplashScreen.h"
 #include "screens/panel/GameLogContentController.h"
 #include "screens/panel/QuickRulesContentController.h"
+#include "screens/panel/UserColored.h"
 #include "screens/popups/GameLogTableViewCells.h"
 #include "screens/reading/CreditDisplayerManager.h"
 #include "screens/reading/RulesBookManager.h"
@@ -62,6 +63,7 @@ void RegisterScreens() {
   ComponentRegistry::Add<GameLogContentController>("GameLogContentController");
   ComponentRegistry::Add<PlayerActionGameLogTableViewCell>("PlayerActionGameLogTableViewCell");
   ComponentRegistry::Add<QuickRulesContentController>("QuickRulesContentController");
+  ComponentRegistry::Add<UserColored>("UserColored");
   ComponentRegistry::Add<EndOfSetGameLogTableViewCell>("EndOfSetGameLogTableViewCell");
   ComponentRegistry::Add<EndOfTurnGameLogTableViewCell>("EndOfTurnGameLogTableViewCell");
   ComponentRegistry::Add<EndOfGameGameLogTableViewCell>("EndOfGameGameLogTableViewCell");

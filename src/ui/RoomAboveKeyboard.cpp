@@ -1,16 +1,13 @@
 #include "ui/RoomAboveKeyboard.h"
 
 #include "engine/drawing/Canvas.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Object.h"
 #include "ui/ScreenKeyboard.h"
 
 namespace Tessivar {
 
 void RoomAboveKeyboard::OnUpdate() {
-  // A button that is being pressed must not slip away, although the press has closed the keyboard.
-  bool isPressed = Engine::Input::Current().Primary().isHeld || Engine::Input::Current().Primary().wentUp;
-  if (ScreenKeyboard::IsShown() || !isPressed) Update();
+  if (ScreenKeyboard::MayHaveChanged()) Update();
 }
 
 void RoomAboveKeyboard::Update() {

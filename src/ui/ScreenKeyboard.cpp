@@ -4,6 +4,7 @@
 
 #include "engine/drawing/Canvas.h"
 #include "engine/input/EventSystem.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
@@ -23,6 +24,11 @@ bool ScreenKeyboard::IsShown() {
   return field && field->IsFocused() && Engine::Device::Current().type == Engine::Device::Type::Handheld;
 }
 
+bool ScreenKeyboard::MayHaveChanged() {
+  auto press = Engine::Input::Current().Primary();
+  return IsShown() || !(press.isHeld || press.wentUp);
+}
+
 float ScreenKeyboard::Height() {
   if (!IsShown()) return 0;
   auto size = Engine::World::Current().Screen().size;
@@ -39,6 +45,7 @@ float AboveKeyboard::CoveredHeight() const {
 }
 
 void AboveKeyboard::OnLateUpdate() {
+  if (!ScreenKeyboard::MayHaveChanged()) return;
   float covered = CoveredHeight();
   if (covered == _raisedBy) return;
   auto& transform = Transform();

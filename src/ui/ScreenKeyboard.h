@@ -8,6 +8,8 @@ namespace Tessivar {
 class ScreenKeyboard {
  public:
   static bool IsShown();
+  // Pressing a button closes it: what gave way to it stays until the button is let go, or it would slip away.
+  static bool MayHaveChanged();
   // Which share of the screen's height it covers; 0 while there is none.
   static float Height();
 };

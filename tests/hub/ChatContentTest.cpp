@@ -134,7 +134,7 @@ TEST_F(ChatContentTest, GoesWhereTheUserIs) {
 }
 
 TEST_F(ChatContentTest, WhatOneWritesStaysAboveTheKeyboardOnTheScreen) {
-  ASSERT_TRUE(SignIn());
+  ASSERT_TRUE(SignIn() && EnterLobby());
   Show();
   for (int i = 0; i < 20; ++i) Hear(std::to_string(i));
   driver.Step(60);
@@ -146,6 +146,9 @@ TEST_F(ChatContentTest, WhatOneWritesStaysAboveTheKeyboardOnTheScreen) {
   auto place = driver.PixelsOf(driver.Get("Panel/field"));
   EXPECT_LT(place.y + place.height, 720 * 0.45f);
   EXPECT_TRUE(Lines().IsCellVisibleAtIndex(19));
+  driver.Type("hello");
+  driver.Tap("Panel/send");  // which closes the keyboard first
+  EXPECT_EQ(Field().Text(), "");
   Engine::Device::Pretend(device);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/CoreApplication.h"
+#include "ui/Easing.h"
 
 namespace Tessivar {
 
@@ -39,14 +40,30 @@ void GameLogContentController::SetGameLog(RulesEngine::GameLog* gameLog) {
   if (_gameLog) _gameLog->UnBind();
   _gameLog = gameLog;
   auto reload = Guarded([this] { Reload(); });
-  auto reloadAfter = Guarded([this](int32_t) { Reload(); });
-  if (_gameLog) _gameLog->Bind(reload, reloadAfter, reloadAfter);
+  if (_gameLog) _gameLog->Bind(reload, Guarded(&GameLogContentController::ShowNewest), reload);
   Reload();
+}
+
+void GameLogContentController::OnCreated() {
+  _tableView->SetDataSource(this);
+  _restingPlace = _tableView->Transform().AnchoredPosition();
 }
 
 void GameLogContentController::OnStarted() {
   _tableView->SetScrollingStartingOrder(TableView::ScrollAnchor::Bottom);
   Reload();
+}
+
+void GameLogContentController::ShowNewest(int32_t index) {
+  Reload();
+  if (!IsActiveAndEnabled()) return;
+  constexpr float kLiftTime = 0.14f;
+  float height = GetHeightForCellIndexInTableView(*_tableView, index);
+  auto place = [this](Engine::Vec2 position) { _tableView->Transform().SetAnchoredPosition(position); };
+  Engine::Vec2 start = _restingPlace - Engine::Vec2(0, height);
+  place(start);
+  _lift.Stop();
+  _lift = StartRoutine(Easing::EaseFromTo(start, _restingPlace, kLiftTime, Ease::FromType(EaseType::QuadOut), place));
 }
 
 void GameLogContentController::Reload() {

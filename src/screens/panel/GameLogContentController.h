@@ -28,7 +28,7 @@ class GameLogContentController : public Engine::Component, private ITableViewDat
   void Describe(Engine::Fields& fields) override;
 
  protected:
-  void OnCreated() override { _tableView->SetDataSource(this); }
+  void OnCreated() override;
   void OnEnabled() override { Reload(); }  // what happened behind another tab was not shown
   void OnStarted() override;
 
@@ -39,6 +39,8 @@ class GameLogContentController : public Engine::Component, private ITableViewDat
   float GetHeightForCellIndexInTableView(TableView& tableView, int32_t index) override;
   TableViewCell& GetCellForIndexInTableView(TableView& tableView, int32_t index) override;
   void Reload();
+  // The newest entry lifts the others by its height.
+  void ShowNewest(int32_t index);
 
   Engine::Ref<TableView> _tableView;
   Engine::Template<PlayerActionGameLogTableViewCell> _playerAction;
@@ -47,6 +49,8 @@ class GameLogContentController : public Engine::Component, private ITableViewDat
   Engine::Template<EndOfGameGameLogTableViewCell> _endOfGame;
   std::vector<DisplayModeSettings> _displayModeSettings;
   Engine::Ref<RulesEngine::GameLog> _gameLog;
+  Engine::Vec2 _restingPlace{0};  // of the table
+  Engine::RoutineHandle _lift;
 };
 
 }  // namespace Tessivar
