@@ -97,7 +97,7 @@ bool GameController::Start(std::shared_ptr<RulesEngine::GameSettings> gameSettin
   _tableCards = nullptr;
   _recipient = nullptr;
   _remainingActionsToReplay.clear();
-  _mustPlayAfterRemainingActionsToReplay = false;
+  _mustPlayAfterRemainingActionsToReplay = _isCurrentPlayerAsked = false;
   RebuildSeats();
   _game = std::make_shared<RulesEngine::Game>(this);
   RebuildBots();

@@ -87,6 +87,8 @@ class GameController : public Engine::Entity,
 
   // None between sets.
   Player* CurrentPlayer() const { return _game ? _game->CurrentPlayer() : nullptr; }
+  // Whether he has been told to act. In an online game only the server has that said.
+  bool IsCurrentPlayerAsked() const { return _isCurrentPlayerAsked; }
   // Whom the person at this device plays at the moment, if anybody.
   Player* LocalHumanPlayer() const { return _localHumanPlayer; }
   // The player must be one of this game.
@@ -262,6 +264,7 @@ class GameController : public Engine::Entity,
   // Both count at the moment a move is submitted, not when it is applied.
   bool _sendMustPlay = true;
   bool _sendToServer = false;
+  bool _isCurrentPlayerAsked = false;
   bool _isReplaying = false;
   bool _hasFailedToSave = false;
   std::vector<RulesEngine::Replay::ReplayAction> _remainingActionsToReplay;

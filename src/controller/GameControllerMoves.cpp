@@ -120,6 +120,7 @@ std::shared_ptr<GameController::CodeStepQueue> GameController::PushActionBlock(c
 void GameController::PushMove(const std::shared_ptr<CodeStepQueue>& block, const std::string& name,
                               std::function<bool()> isAllowed, CodeStepQueue::Action apply) {
   ++_movesToApply;
+  _isCurrentPlayerAsked = false;
   auto step = [this, game = _game, isAllowed = std::move(isAllowed), apply = std::move(apply)] {
     if (_isReplaying && !isAllowed()) {
       _didMoveFail = true;
@@ -227,9 +228,9 @@ void GameController::MustPlay() {
   QlorLogger::Debug(kModuleName, "{MustPlay}");
   CheckCardsCount(10);
   Player* player = CurrentPlayer();
-  if (QlorTester::Test(player != nullptr, Severity::Error, kModuleName, "null player can't play", 11)) {
-    TellCurrentPlayer(player);
-  }
+  if (!QlorTester::Test(player != nullptr, Severity::Error, kModuleName, "null player can't play", 11)) return;
+  _isCurrentPlayerAsked = true;
+  TellCurrentPlayer(player);
 }
 
 void GameController::TellCurrentPlayer(Player* player) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/QlorLogger.h"
 #include "rules/GameSettings.h"
 
 namespace Tessivar {
@@ -47,6 +48,13 @@ void OnlineGameSettings::SetPlayer(Settings::Player& player, PlayerType type, co
   player.set_global_id(globalId);
   player.set_public_type(static_cast<int32_t>(type));
   player.set_resolved_type(static_cast<int32_t>(type));
+}
+
+TessivarProto::Settings OnlineGameSettings::Disclosed(Settings settings) {
+  if (QlorLogger::IsDebugBuild()) return settings;
+  settings.clear_seed();
+  for (auto& player : *settings.mutable_players()) player.set_resolved_type(player.public_type());
+  return settings;
 }
 
 }  // namespace Tessivar

@@ -24,6 +24,8 @@ class OnlineGameSettings {
   static bool IsForPeople(const Settings::Player& player);
   static void SetPlayer(Settings::Player& player, RulesEngine::PlayerDescriptor::PlayerType type,
                         const std::string& name, int32_t globalId);
+  // For logs and players: neither the deal nor who hides behind a random player. Developers see all.
+  static Settings Disclosed(Settings settings);
 };
 
 }  // namespace Tessivar

@@ -69,6 +69,7 @@ void AlertController::DismissAlertController() {
 
 void AlertController::SetUp(const std::string& title, const std::string& message) {
   QlorLogger::Info(kModuleName, [&] { return title + " - " + message; });
+  ++_number;
   _ui.titleLabel->SetText(title);
   _ui.header->SetActive(!title.empty());
   _ui.messageLabel->SetText(message);

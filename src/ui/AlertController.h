@@ -21,6 +21,9 @@ class AlertController : public Engine::Component {
   // One that is shown already takes the new texts, and its buttons are gone.
   static AlertController& InstantiateAlertController(const std::string& title, const std::string& message);
   static void DismissAlertController();
+  static bool IsShown() { return FindShown() != nullptr; }
+  // Another one each time the alert takes new texts: so whoever shows one for a while knows whether it is still his.
+  int32_t Number() const { return _number; }
 
   // Throws std::out_of_range for a third one.
   void AddAction(const std::string& title, ButtonStyle style, Action action = {});
@@ -53,6 +56,7 @@ class AlertController : public Engine::Component {
   void OnButtonClicked(size_t index);
 
   UI _ui;
+  int32_t _number = 0;
   Engine::Ref<PopUp> _popUp;
   std::vector<ButtonAction> _actions;
 };

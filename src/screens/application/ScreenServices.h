@@ -7,6 +7,7 @@
 
 #include "engine/core/Event.h"
 #include "foundation/GameMode.h"
+#include "server/GameWorkflow.h"
 
 namespace Tessivar {
 
@@ -17,7 +18,7 @@ namespace Tessivar {
 class IOnlineTable {
  public:
   // How a player is there, by the server's number for him, which starts at 1.
-  enum class Presence : int32_t { unknown, absent, present, inGame };
+  using Presence = GameWorkflow::Presence;
   virtual ~IOnlineTable() = default;
   virtual Presence PlayerInGamePresence(int32_t localPlayerId) = 0;
   virtual void GameOutcomeConfirmation(int64_t gameId, int32_t localPlayerId) = 0;
@@ -39,6 +40,8 @@ class IOnlineGameBridge {
   virtual ~IOnlineGameBridge() = default;
   virtual void StartListeningToOstrelay() = 0;
   virtual void StopListeningToOstrelay() = 0;
+  // The player has left the table, whether its game was there yet or not.
+  virtual void LeaveTable() = 0;
 };
 
 class AchievementManager;
@@ -56,12 +59,3 @@ struct ScreenServices : Engine::Entity {
 };
 
 }  // namespace Tessivar
-
-template <>
-struct Engine::EnumNames<Tessivar::IOnlineTable::Presence> {
-  using Presence = Tessivar::IOnlineTable::Presence;
-  static constexpr std::pair<std::string_view, Presence> kNames[] = {{"unknown", Presence::unknown},
-                                                                     {"absent", Presence::absent},
-                                                                     {"present", Presence::present},
-                                                                     {"inGame", Presence::inGame}};
-};

@@ -1,7 +1,9 @@
 #include "screens/seats/PlayerClockController.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "engine/platform/Clock.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "ui/DurationFormater.h"
@@ -40,6 +42,11 @@ void PlayerClockController::OnStarted() {
   SetRemainingSeconds(_remainingSeconds);
 }
 
+void PlayerClockController::SetRemainingSeconds(int32_t seconds, double cameAt) {
+  if (_isCountingDown) seconds -= static_cast<int32_t>(Engine::Clock::Seconds() - cameAt);
+  SetRemainingSeconds(seconds);
+}
+
 void PlayerClockController::SetRemainingSeconds(int32_t seconds) {
   _remainingSeconds = seconds;
   _timeRibbonText->SetText(DurationFormater::Format(seconds, true, 2));
@@ -51,7 +58,7 @@ void PlayerClockController::SetIsCountingDown(bool isCountingDown) {
   UpdateRibbon();
 }
 
-void PlayerClockController::StartCountdown() { _nextUpdateTime = Engine::World::Current().Time(); }
+void PlayerClockController::StartCountdown() { _nextUpdateTime = Engine::Clock::Seconds(); }
 
 void PlayerClockController::StopCountdown() {
   constexpr float kBigHandRest = -54, kSmallHandRest = 60;
@@ -64,9 +71,12 @@ void PlayerClockController::OnUpdate() {
   auto& world = Engine::World::Current();
   _bigHand->Transform().Rotate({0, 0, -_bigHandAngularSpeed * world.DeltaTime()});
   _smallHand->Transform().Rotate({0, 0, -_smallHandAngularSpeed * world.DeltaTime()});
-  if (world.Time() < _nextUpdateTime) return;
-  _nextUpdateTime = std::floor(world.Time()) + 1;
-  SetRemainingSeconds(_remainingSeconds - 1);
+  // The player's time runs out even while nobody looks at the game.
+  double now = Engine::Clock::Seconds();
+  if (now < _nextUpdateTime) return;
+  auto passed = static_cast<int32_t>(std::floor(now) - std::ceil(_nextUpdateTime)) + 1;
+  _nextUpdateTime = std::floor(now) + 1;
+  SetRemainingSeconds(_remainingSeconds - std::max(passed, 1));
 }
 
 void PlayerClockController::SetStyle(ClockStyle style) {

@@ -12,6 +12,8 @@ class PlayerClockController : public Engine::Component {
 
   int32_t RemainingSeconds() const { return _remainingSeconds; }
   void SetRemainingSeconds(int32_t seconds);
+  // As of then, by the device's clock. A clock that counts has gone on since.
+  void SetRemainingSeconds(int32_t seconds, double cameAt);
   bool IsCountingDown() const { return _isCountingDown; }
   void SetIsCountingDown(bool isCountingDown);
   ClockStyle Style() const { return _style; }

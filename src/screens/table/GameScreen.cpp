@@ -288,8 +288,10 @@ void GameScreen::UpdatePlayerClocks(const Clocks& clocks) {
   for (size_t i = 0; i < count; ++i) {
     auto* clock = _playerControllers[i]->Clock();
     if (!clock) continue;
-    bool isTimed = !clocks.empty() && _gameController;
-    clock->SetRemainingSeconds(isTimed ? clocks.at((static_cast<size_t>(ReferenceSeat()) + i) % count) : 0);
+    auto& seconds = clocks.remainingSeconds;
+    bool isTimed = !seconds.empty() && _gameController;
+    clock->SetRemainingSeconds(isTimed ? seconds.at((static_cast<size_t>(ReferenceSeat()) + i) % count) : 0,
+                               clocks.cameAt);
   }
 }
 

@@ -32,7 +32,11 @@ namespace Tessivar {
 // as none of them queues an animation. What happens in the game is turned into animations here.
 class GameScreen : public Engine::Component {
  public:
-  using Clocks = std::vector<int32_t>;  // seconds by seat; empty without clocks
+  // The time that the players have left. That of the one who is thinking has gone on since the numbers came.
+  struct Clocks {
+    std::vector<int32_t> remainingSeconds;  // by seat; empty without clocks
+    double cameAt;                          // by the device's clock
+  };
 
   // Of the loaded table, if there is one.
   static GameScreen* FindGameScreen();

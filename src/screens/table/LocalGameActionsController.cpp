@@ -107,8 +107,8 @@ void LocalGameActionsController::Unbind() {
 // While steps wait, or a move that is still to be repeated, what the player must do has not been announced: the
 // announcement shows the buttons.
 void LocalGameActionsController::Reload(Player* currentPlayer) {
-  bool isDue = IsLocal(currentPlayer) && !GameController()->HasGameActions() &&
-               GameController()->RemainingActionsToReplayCount() == 0;
+  bool isDue = IsLocal(currentPlayer) && GameController()->IsCurrentPlayerAsked() &&
+               !GameController()->HasGameActions() && GameController()->RemainingActionsToReplayCount() == 0;
   auto mustPlay = isDue ? currentPlayer->MustPlay() : std::nullopt;
   if (!mustPlay) return ShowActions(None);
   bool plays = HasFlag(*mustPlay, PlayType::Pass) || HasFlag(*mustPlay, PlayType::PlayHand) ||

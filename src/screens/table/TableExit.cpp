@@ -6,6 +6,7 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/RandomGenerator.h"
 #include "foundation/screen/SceneTransitionManager.h"
+#include "screens/application/ScreenServices.h"
 #include "screens/menu/MainScreenCanvas.h"
 #include "screens/table/GameScreen.h"
 
@@ -51,6 +52,7 @@ void TableExit::Quit(GameController* game) {
   auto* transition = CoreApplication::Instance()->SceneTransitionManager();
   if (transition->IsTransitioning()) return;
   if (game) game->StopGame();
+  if (auto& bridge = ScreenServices::Current().onlineGameBridge) bridge->LeaveTable();
   auto setup = SetupScreenOf(game ? game->GameMode() : GameMode::Undefined);
   transition->DisplayScene("MainScreen", TransitionType::FadeOutIn, 1, false, [setup](Engine::Scene& scene) {
     auto* mainScreen = scene.Find<MainScreenCanvas>();

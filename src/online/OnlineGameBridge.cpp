@@ -1,0 +1,265 @@
+#include "online/OnlineGameBridge.h"
+
+#include <fmt/format.h>
+
+#include "engine/platform/Clock.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/EventManager.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "server/OstrelayHelper.h"
+
+namespace Tessivar {
+
+using Notice = BridgedTable::Notice;
+
+OnlineGameBridge::OnlineGameBridge(std::unique_ptr<BridgedTable> table) : _table(std::move(table)) {}
+OnlineGameBridge::~OnlineGameBridge() = default;
+
+OnlineGameBridge& OnlineGameBridge::Current() {
+  return static_cast<OnlineGameBridge&>(*ScreenServices::Current().onlineGameBridge);
+}
+
+// --- The link
+
+void OnlineGameBridge::StartListeningToOstrelay() {
+  auto* manager = CoreApplication::Instance()->OstrelayManager();
+  if (manager && manager->GameWorkflow()) ListenTo(*manager);
+}
+
+void OnlineGameBridge::ListenTo(OstrelayManager& manager) {
+  StopListeningToOstrelay();
+  _manager = &manager;
+  auto& game = *manager.GameWorkflow();
+  _subscriptions += game.actionRequiredListener.Subscribe(this, &OnlineGameBridge::ActionRequired);
+  _subscriptions += game.gameStateUpdatedListener.Subscribe(this, &OnlineGameBridge::GameStateUpdated);
+  _subscriptions += game.playerTimeoutListener.Subscribe(this, &OnlineGameBridge::PlayerTimeout);
+  _subscriptions += game.playerReplacedListener.Subscribe(this, &OnlineGameBridge::PlayerReplaced);
+  _subscriptions += game.PresenceDidChange.Subscribe(this, &OnlineGameBridge::OnPresences);
+  auto& authentication = *manager.AuthenticationWorkflow();
+  _subscriptions +=
+      authentication.Authenticated.Subscribe(this, &OnlineGameBridge::AuthenticationWorkflowDidAuthenticate);
+  _subscriptions +=
+      authentication.DeAuthenticated.Subscribe(this, &OnlineGameBridge::AuthenticationWorkflowDidDeAuthenticate);
+  _subscriptions +=
+      manager.HeartbeatWorkflow()->HeartbeatStateDidChange.Subscribe(this, &OnlineGameBridge::HeartbeatStateDidChange);
+}
+
+void OnlineGameBridge::StopListeningToOstrelay() {
+  _subscriptions.End();
+  _manager = nullptr;
+}
+
+bool OnlineGameBridge::IsAuthenticated() const {
+  auto* authentication = _manager ? _manager->AuthenticationWorkflow() : nullptr;
+  return authentication && authentication->State() == AuthenticationWorkflow::AuthenticationState::Authenticated;
+}
+
+std::optional<int32_t> OnlineGameBridge::AuthenticatedPlayerGlobalId() const {
+  int32_t id = _authenticatedPlayerGlobalId;
+  return id > 0 ? std::optional(id) : std::nullopt;
+}
+
+void OnlineGameBridge::HeartbeatStateDidChange(HeartbeatState state) {
+  if (_currentGameId == 0) return;
+  QlorLogger::Info(kModuleName, [state] { return "HeartbeatStateDidChange heartbeatState:" + Engine::NameOf(state); });
+  if (state == HeartbeatState::Failure) {
+    _table->SetNotice(Notice::WaitingOrBack);
+  } else if (state == HeartbeatState::Unstable) {
+    _table->SetNotice(Notice::Waiting);
+  } else if (IsAuthenticated()) {  // else there is no link, which is worse
+    EndWaiting();
+  }
+}
+
+void OnlineGameBridge::AuthenticationWorkflowDidDeAuthenticate() {
+  if (_currentGameId != 0) _table->SetNotice(Notice::WaitingOrBack);
+}
+
+void OnlineGameBridge::AuthenticationWorkflowDidAuthenticate() {
+  _authenticatedPlayerGlobalId = _manager->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id();
+  _playedInBackground.clear();
+  EndWaiting();
+  if (_currentGameId != 0 && !IsEndShown()) SwitchToCurrentGameAgain("Failed to get information for game");
+}
+
+// The game is over and the server knows: there is nothing to come.
+bool OnlineGameBridge::IsEndShown() const {
+  auto* game = _currentContext ? _currentContext->gameController->Game() : nullptr;
+  return game && game->IsOver() && !_isMoveUnconfirmed;
+}
+
+void OnlineGameBridge::OnPresences(const GameWorkflow::Presences& changes) {
+  for (auto& [player, presence] : changes) _presences[player] = presence;
+  PresenceDidChange();
+}
+
+IOnlineTable::Presence OnlineGameBridge::PlayerInGamePresence(int32_t localPlayerId) {
+  auto found = _presences.find(localPlayerId);
+  return found == _presences.end() ? Presence::unknown : found->second;
+}
+
+void OnlineGameBridge::GameOutcomeConfirmation(int64_t gameId, int32_t localPlayerId) {
+  if (IsAuthenticated()) _manager->GameWorkflow()->GameOutcomeConfirmation(gameId, localPlayerId);
+}
+
+void OnlineGameBridge::EndWaiting() {
+  if (!_hasNothingToShow) _table->SetNotice(Notice::None);
+}
+
+void OnlineGameBridge::AskForGame(int64_t gameId, const char* warning, OnReport onReport,
+                                  std::function<void()> onError) {
+  auto onAnswer = [=](OptionalErrorCode error, const StatusReport* report) {
+    if (report) return onReport(*report);
+    QlorLogger::Warning(kModuleName,
+                        [&] { return fmt::format("{} #{:X} ({})", warning, gameId, async::ErrorCode_Name(*error)); });
+    if (onError) onError();
+  };
+  _manager->GeneralWorkflow()->GetGameInformation(onAnswer, gameId);
+}
+
+void OnlineGameBridge::SwitchToCurrentGameAgain(const char* warning) {
+  if (!IsAuthenticated()) return;  // the next sign-in asks
+  // At once: what the server tells next is newer, and must not be cleared away.
+  AskForGame(_currentGameId, warning, [self = Engine::Ref<OnlineGameBridge>(this)](const StatusReport& report) {
+    if (self && self->_currentGameId == report.game_id()) self->SwitchToGame(report);
+  });
+}
+
+// --- The game of the table
+
+void OnlineGameBridge::Clear() {
+  _clocks = {};
+  _onScreenGameContextCount = 0;
+  _currentGameId = 0;
+  _currentContext = nullptr;
+  _onScreenGameContexts.clear();
+  _presences.clear();
+  _isMoveUnconfirmed = false;
+  if (std::exchange(_hasNothingToShow, false)) _table->SetNotice(Notice::None);
+}
+
+void OnlineGameBridge::Bind(int64_t gameId, const async::GameConfiguration& configuration) {
+  Clear();
+  _currentGameId = gameId;
+  _clocks.fill(configuration.timeout());
+  CachePreferedPlayerColor();
+}
+
+void OnlineGameBridge::CachePreferedPlayerColor() {
+  if (!TessivarApplicationDelegate::Instance()) return;
+  auto* color = TessivarApplicationDelegate::UserColor();
+  for (auto& seat : _seatColors) seat = std::exchange(color, color->Next());
+}
+
+void OnlineGameBridge::SwitchToGame(const GameDetails& details) {
+  Bind(details.game_id(), details.configuration());
+  Diagnose("SwitchToGame", "Switch To Game",
+           [&] { return fmt::format("From GameDetails\ngame: #{:X}", details.game_id()); });
+  auto context = MakeContext(details.game_id(), false, false);
+  RegisterOnScreenGameContext(context);
+  Reload(context, {details.game_id(), {}, details.configuration().data(), details.players(), _seatColors});
+  OnSwitchToGame(*context);
+}
+
+void OnlineGameBridge::SwitchToGame(const StatusReport& report) {
+  Bind(report.game_id(), report.configuration());
+  int32_t account = _manager ? _manager->Surroundings().UserId() : 0;
+  bool isActive = OstrelayHelper::IsPlayerActive(report, account);
+  // Who gave up or ran out of time isn't asked any more, though it may still be his turn.
+  bool mustPlay = OstrelayHelper::IsTurnOfPlayer(report, account) &&
+                  !OstrelayHelper::HasPlayerForfeited(report, account) &&
+                  !OstrelayHelper::HasPlayerTimedOut(report, account);
+  bool playsForOthers = isActive && !mustPlay;
+  Diagnose("SwitchToGame", "Switch To Game", [&] {
+    return fmt::format(
+        "From StatusReport\ngame: #{:X}\nplayer local id: {}\n\nactive: {}\nactive player id: {}\nyour turn: {}\n"
+        "turn player id: {}{}",
+        report.game_id(), OstrelayHelper::PlayerLocalId(report, account), isActive, report.active_player(), mustPlay,
+        report.turn_id(), playsForOthers ? "\n\nwill play in background" : "");
+  });
+  auto context = MakeContext(report.game_id(), mustPlay, false);
+  context->clocks = report.clock();
+  RegisterOnScreenGameContext(context);
+  Reload(context, RecordOf(report));
+  // Once for each turn: a server that refuses the move would be asked again and again.
+  bool isNew = _playedInBackground.count({report.game_id(), report.turn_index()}) == 0;
+  if (playsForOthers && isNew) {
+    _playedInBackground.insert({report.game_id(), report.turn_index()});
+    PlayForAnotherPlayerInBackground(RecordOf(report));
+  }
+  OnSwitchToGame(*context);
+}
+
+void OnlineGameBridge::LeaveGame(int64_t gameId) {
+  if (!QlorTester::Test(_currentGameId != 0, Severity::Warning, kModuleName, "Trying to LeaveGame without game", 2)) {
+    return;
+  }
+  auto describe = [&] {
+    return fmt::format("Trying to LeaveGame #{:X}, but CurrentGameId is #{:X}", gameId, _currentGameId);
+  };
+  if (QlorTester::Test(gameId == _currentGameId, Severity::Warning, kModuleName, describe, 3)) LeaveTable();
+}
+
+void OnlineGameBridge::LeaveTable() {
+  if (_currentGameId == 0) return;
+  Clear();
+  _table->SetNotice(Notice::None);
+  OnSwitchToLobby();
+}
+
+// --- Contexts
+
+OnlineGameBridge::SharedContext OnlineGameBridge::MakeContext(int64_t gameId, bool currentPlayerMustPlay,
+                                                              bool replayLastAction) {
+  auto context = std::make_shared<GameContext>();
+  context->gameId = gameId;
+  context->gameController = std::make_shared<GameController>();
+  context->currentPlayerMustPlay = currentPlayerMustPlay;
+  context->replayLastAction = replayLastAction;
+  context->cameAt = Engine::Clock::Seconds();
+  // The game may be played on the pool, and longer than the bridge lives.
+  auto send = [self = Engine::Ref<OnlineGameBridge>(this), currentPlayerMustPlay](
+                  GameController* controller, RulesEngine::Replay& replay, Player* player) {
+    if (!currentPlayerMustPlay) return InvalidSendLastEventToServer(*controller, *player);
+    SendLastEventToServer(self, *controller, replay, *player);
+  };
+  context->gameController->sendLastEventToServerHandler.Subscribe(context->gameController.get(), send);
+  return context;
+}
+
+void OnlineGameBridge::RegisterOnScreenGameContext(const SharedContext& context) {
+  context->index = ++_onScreenGameContextCount;
+  QlorLogger::Info(kModuleName, [&] { return fmt::format("RegisterOnScreenGameContext #{}", context->index); });
+  _onScreenGameContexts.push_back(context);
+}
+
+void OnlineGameBridge::PushNextGameContextOnScreen() {
+  while (_table->IsLoaded() && !_onScreenGameContexts.empty() && _onScreenGameContexts.front()->ready) {
+    auto context = _onScreenGameContexts.front();
+    _onScreenGameContexts.pop_front();
+    Push(context);
+  }
+  if (_hasNothingToShow && _table->IsLoaded()) _table->SetNotice(Notice::NothingToShow);
+}
+
+void OnlineGameBridge::Push(const SharedContext& context) {
+  QlorLogger::Info(kModuleName, [&] { return fmt::format("PushNextGameContextOnScreen #{}", context->index); });
+  int64_t previousId = _currentContext ? _currentContext->gameId : 0;
+  _currentContext = context;
+  if (context->gameId != previousId && IsAuthenticated()) _manager->GameWorkflow()->SwitchToGame(context->gameId);
+  UpdatePlayerClocks(*context);
+  _table->PushNextContext(context->gameController, {{_clocks.begin(), _clocks.end()}, context->cameAt});
+  if (std::exchange(_hasNothingToShow, false)) _table->SetNotice(Notice::None);
+}
+
+// The server tells the players by their index, from 1.
+void OnlineGameBridge::UpdatePlayerClocks(const GameContext& context) {
+  constexpr int64_t kMilliseconds = 1000;
+  auto& controller = *context.gameController;
+  for (auto& clock : context.clocks) {
+    int32_t seat = controller.SeatOfPlayer(controller.PlayerAtIndex(clock.player_id() - 1));
+    if (seat >= 0) _clocks[static_cast<size_t>(seat)] = static_cast<int32_t>(clock.clock().remaining() / kMilliseconds);
+  }
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,168 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <deque>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "controller/IOnlineGames.h"
+#include "online/BridgedTable.h"
+#include "online/OnlineGameRecord.h"
+#include "online/TemporaryMessages.h"
+#include "screens/application/ScreenServices.h"
+#include "server/OstrelayManager.h"
+
+namespace Tessivar {
+
+// Joins the games of the game server to the table. The server keeps a record of each game and sends it after every
+// move; each record becomes a GameController that has repeated the whole game, and the table shows one after the other.
+// The other way round, the server is told of every move that is made here.
+//
+// The main thread decides; games are rebuilt on the pool.
+class OnlineGameBridge : public Engine::Entity,
+                         public IOnlineGameBridge,
+                         public IOnlineTable,
+                         public RulesEngine::IOnlineGames {
+ public:
+  // One state of a game, on its way to the table.
+  struct GameContext;
+  using GameDetails = async::GameDetails;
+  using StatusReport = async::StatusReport;
+  using OnlinePlayers = google::protobuf::RepeatedPtrField<com::velmarch::Player>;
+  using PlayerClocks = google::protobuf::RepeatedPtrField<StatusReport::PlayerClock>;
+  using PlayerDescriptors = std::vector<std::shared_ptr<RulesEngine::PlayerDescriptor>>;
+
+  explicit OnlineGameBridge(std::unique_ptr<BridgedTable> table = std::make_unique<BridgedTable>());
+  ~OnlineGameBridge() override;
+  // The one of the application.
+  static OnlineGameBridge& Current();
+
+  void StartListeningToOstrelay() override;
+  void StopListeningToOstrelay() override;
+  void ListenTo(OstrelayManager& manager);
+
+  // --- The game of the table. A game that begins has no report yet.
+  void SwitchToGame(const GameDetails& details);
+  void SwitchToGame(const StatusReport& report);
+  // Hands over what is ready; to be called when the table has been loaded.
+  void PushNextGameContextOnScreen();
+  void LeaveGame(int64_t gameId) override;
+  void LeaveTable() override;
+  int64_t CurrentGameId() const { return _currentGameId; }                         // 0 for none
+  const GameContext* CurrentGameContext() const { return _currentContext.get(); }  // the last one handed over, or none
+  const std::array<int32_t, 4>& LastConsistentPlayerClocksRemainingSeconds() const { return _clocks; }  // by seat
+  Engine::Event<const GameContext&> OnSwitchToGame;
+  Engine::Event<> OnSwitchToLobby;
+
+  // --- For the seats and the podium
+  Presence PlayerInGamePresence(int32_t localPlayerId) override;
+  void GameOutcomeConfirmation(int64_t gameId, int32_t localPlayerId) override;
+
+  // The web account that is, or was last, signed in on the game server.
+  std::optional<int32_t> AuthenticatedPlayerGlobalId() const override;
+
+  // --- Who plays. All settings must be usable: see OnlineGameSettings.
+  // With those who came in their places. None, after reporting it, when there are more or fewer than places.
+  static std::optional<TessivarProto::Settings> FinalizeSettings(const TessivarProto::Settings& initial,
+                                                                 const OnlinePlayers& players);
+  // By seat, also for a table that isn't full yet.
+  static PlayerDescriptors GeneratePlayerDescriptors(const TessivarProto::Settings& settings,
+                                                     const OnlinePlayers& players);
+
+  // For developers: also shows what happens as alerts.
+  bool isPromptingTemporaryMessage = false;
+
+ private:
+  static constexpr auto kModuleName = "OnlineGameBridge";
+  using SharedContext = std::shared_ptr<GameContext>;
+  using GameController = RulesEngine::GameController;
+  using Player = RulesEngine::Player;
+  using Severity = QlorTester::Severity;
+
+  // --- The link
+  bool IsAuthenticated() const;
+  void AuthenticationWorkflowDidAuthenticate();
+  void AuthenticationWorkflowDidDeAuthenticate();
+  void HeartbeatStateDidChange(HeartbeatState state);
+  void OnPresences(const GameWorkflow::Presences& changes);
+  void EndWaiting();
+  bool IsEndShown() const;
+  // Without an answer there is a warning, which begins like this.
+  using OnReport = std::function<void(const StatusReport&)>;
+  void AskForGame(int64_t gameId, const char* warning, OnReport onReport, std::function<void()> onError = {});
+  // Brings the game as it stands to the table, unless the table has another one when the answer comes.
+  void SwitchToCurrentGameAgain(const char* warning);
+
+  // --- Contexts
+  void Clear();
+  void Bind(int64_t gameId, const async::GameConfiguration& configuration);
+  void CachePreferedPlayerColor();
+  SharedContext MakeContext(int64_t gameId, bool currentPlayerMustPlay, bool replayLastAction);
+  void RegisterOnScreenGameContext(const SharedContext& context);
+  void Push(const SharedContext& context);
+  void UpdatePlayerClocks(const GameContext& context);
+
+  // --- States
+  OnlineGameRecord RecordOf(const StatusReport& report) const;
+  // On the pool. A context that can't be shown lets those behind it pass.
+  void Reload(const SharedContext& context, OnlineGameRecord record);
+  void OnReloaded(const SharedContext& context, bool isPlayable);
+  bool IsKnownAsUnplayable(const OnlineGameRecord& record) const;
+  void ReloadOnScreenGameContextFromState(const SharedContext& context, const std::string& state);
+  // Makes the move of a player who can't, and tells nobody but the server.
+  void ReloadStateInBackgroundAndPlay(OnlineGameRecord record);
+  void PlayForAnotherPlayerInBackground(OnlineGameRecord record);
+  void ActionRequired(const async::ActionRequiredRequest& request);
+  void GameStateUpdated(const async::GameStateUpdatedRequest& request);
+  void PlayerTimeout(const async::PlayerTimeoutRequest& request);
+  void PlayerReplaced(const async::PlayerReplacedRequest& request);
+
+  // --- Moves
+  struct Move;
+  static void SendLastEventToServer(Engine::Ref<OnlineGameBridge> self, GameController& controller,
+                                    RulesEngine::Replay& replay, const Player& player);
+  static void InvalidSendLastEventToServer(const GameController& controller, const Player& player);
+  void Commit(const Move& move);
+
+  template <class Describe>
+  void Diagnose(const char* name, const char* title, Describe describe) {
+    QlorLogger::Info(kModuleName, [&] { return name + (" " + describe()); });
+    if (isPromptingTemporaryMessage) _temporaryMessages.PromptTemporaryMessage(title, describe());
+  }
+
+  std::unique_ptr<BridgedTable> _table;
+  Engine::Ref<OstrelayManager> _manager;
+  Engine::Subscriptions _subscriptions;
+  std::atomic<int32_t> _authenticatedPlayerGlobalId{0};
+
+  int64_t _currentGameId = 0;
+  int32_t _onScreenGameContextCount = 0;
+  SharedContext _currentContext;
+  std::deque<SharedContext> _onScreenGameContexts;
+  std::array<int32_t, 4> _clocks{};
+  std::array<const PlayerColor*, 4> _seatColors{};
+  GameWorkflow::Presences _presences;  // by the server's number of the player
+  bool _isMoveUnconfirmed = false;     // the last one that was made at the table
+  bool _hasNothingToShow = false;      // of this game, since its state can't be used
+  // What this device played for others since it signed in: the games and their turns.
+  std::set<std::pair<int64_t, int32_t>> _playedInBackground;
+  std::string _unplayableState;  // the last one: it comes again and again, and is logged once
+  TemporaryMessages _temporaryMessages;
+};
+
+struct OnlineGameBridge::GameContext {
+  int32_t index = 0;  // in the order in which they came, from 1
+  int64_t gameId = 0;
+  std::shared_ptr<RulesEngine::GameController> gameController;
+  bool currentPlayerMustPlay = false;
+  bool replayLastAction = false;  // at once; otherwise the table shows it
+  bool ready = false;
+  PlayerClocks clocks;  // those that came with it
+  double cameAt = 0;
+};
+
+}  // namespace Tessivar

@@ -1,0 +1,210 @@
+#include "online/OnlineGameBridge.h"
+
+#include <gmock/gmock.h>
+
+#include "foundation/KeyValueStore.h"
+#include "foundation/NonPersistentKeyValueStore.h"
+#include "online/OnlineGameSetupDataModel.h"
+#include "rules/Croupier.h"
+#include "tests/support/OnlinePlayers.h"
+
+using namespace Tessivar;
+using RulesEngine::GameController;
+using RulesEngine::PlayType;
+using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
+
+namespace {
+
+// A table without a screen: what it is given is played as fast as it comes.
+struct HeadlessTable : BridgedTable {
+  int32_t account;
+  std::deque<std::shared_ptr<GameController>> waiting;
+  std::shared_ptr<GameController> game;
+  GameScreen::Clocks clocks;
+  Notice notice = Notice::None;
+  bool isPlaying = true;
+
+  explicit HeadlessTable(int32_t newAccount) : account(newAccount) {}
+  bool IsLoaded() const override { return true; }
+  void PushNextContext(std::shared_ptr<GameController> next, GameScreen::Clocks newClocks) override {
+    waiting.push_back(std::move(next));
+    clocks = std::move(newClocks);
+  }
+  void SetNotice(Notice newNotice) override { notice = newNotice; }
+
+  // A person in a hurry: he always gets rid of as many cards as he may.
+  void Play() {
+    while (game && game->HasGameActions()) game->ExecuteNextGameAction();
+    if (!waiting.empty()) {
+      game = std::move(waiting.front());
+      waiting.pop_front();
+      game->ReplayRemainingActions();
+      return;
+    }
+    auto* player = game && isPlaying && game->IsCurrentPlayerAsked() ? game->CurrentPlayer() : nullptr;
+    if (!player || game->PlayerGameDataForPlayer(player)->playerDescriptor->QuenlorId() != account) return;
+    auto& allowed = game->AllowedCombinations();
+    if (allowed.empty()) return game->Pass();
+    player->HandToPlay() =
+        *std::max_element(allowed.begin(), allowed.end(), [](auto& a, auto& b) { return a.Count() < b.Count(); });
+    HasFlag(*player->MustPlay(), PlayType::GiveCard) ? game->GiveSelectedCard() : game->PlaySelectedHand();
+  }
+  bool IsOver() const { return game && game->Game()->IsOver() && !game->HasGameActions() && waiting.empty(); }
+  std::vector<uint32_t> Scores() const {
+    std::vector<uint32_t> scores;
+    for (auto& seat : game->PlayerGameDatas()) scores.push_back(seat.player->Score());
+    return scores;
+  }
+};
+
+struct Seat {
+  GameClients::Device device;
+  HeadlessTable& table;
+  std::unique_ptr<OnlineGameBridge> bridge;
+};
+
+struct BridgeTest : OnlinePlayers {
+  std::vector<Seat> seats;
+
+  BridgeTest() { KeyValueStore::SetInstance(std::make_shared<NonPersistentKeyValueStore>()); }
+  ~BridgeTest() override { KeyValueStore::ResetInstance(); }
+
+  Seat& Sit(int32_t id) {
+    auto device = clients.Add(NameOf(id), id);
+    auto table = std::make_unique<HeadlessTable>(id);
+    auto& shown = *table;
+    auto& seat = seats.emplace_back(Seat{device, shown, std::make_unique<OnlineGameBridge>(std::move(table))});
+    auto* bridge = seat.bridge.get();
+    bridge->ListenTo(device.manager);
+    device.manager.GameWorkflow()->gameCreatedListener.Subscribe(
+        bridge, [bridge](const async::GameCreatedRequest& news) { bridge->SwitchToGame(news.details()); });
+    device.Connection().Connect();
+    Await([&] { return device.IsSignedIn(); });
+    Lobby(device).EnterLobby({});
+    Await([&] { return IsInLobby(device); });
+    return seat;
+  }
+
+  // The deals of this seed make a short game.
+  static async::GameConfiguration Setup(std::array<PlayerType, 4> types, uint32_t seed = 1) {
+    OnlineGameSetupDataModel model("Online.Test");
+    for (int32_t seat = 0; seat < 4; ++seat) {
+      auto type = types[static_cast<size_t>(seat)];
+      type == PlayerType::Human ? model.SetHumanPlayer(seat, 0) : model.SetBot(seat, type);
+    }
+    auto configuration = *model.GenerateGameConfiguration();
+    auto settings = *OnlineGameSettings::Read(configuration.data());
+    settings.set_seed(seed);
+    configuration.set_data(settings.SerializeAsString());
+    LCGRandomGenerator generator(seed);
+    int32_t first = RulesEngine::Croupier::FirstPlayerIndex(RulesEngine::GameBox(), generator);
+    configuration.set_first_player(static_cast<int32_t>(settings.seat_to_player_index(first)) + 1);
+    return configuration;
+  }
+
+  void PlayUntil(const std::function<bool()>& isDone, double seconds = 15) {
+    auto step = [&] {
+      for (auto& seat : seats) seat.table.Play();
+      return isDone();
+    };
+    if (clients.Await(step, seconds)) return;
+    for (auto& seat : seats) {
+      auto* game = seat.table.game ? seat.table.game->Game() : nullptr;
+      ADD_FAILURE() << seat.table.account << (seat.device.IsSignedIn() ? " is" : " isn't")
+                    << " signed in, his game has " << (game ? seat.table.game->Replay().ActionsCount() : 0)
+                    << " moves, and " << (game && game->CurrentPlayer() ? game->CurrentPlayer()->Name() : "nobody")
+                    << " must play";
+    }
+  }
+  uint32_t Moves(size_t seat) const {
+    auto& game = seats[seat].table.game;
+    return game ? game->Replay().ActionsCount() : 0;
+  }
+  bool IsOver() const {
+    return std::all_of(seats.begin(), seats.end(), [](auto& seat) { return seat.table.IsOver(); });
+  }
+};
+
+constexpr auto kHuman = PlayerType::Human, kOpen = PlayerType::Unknown, kBot = PlayerType::Rabbit;
+
+// They meet at one table; the first one opens it.
+int64_t Meet(BridgeTest& test, const async::GameConfiguration& configuration, const std::vector<int32_t>& ids) {
+  test.seats.reserve(ids.size());
+  for (int32_t id : ids) test.Sit(id);
+  int64_t game = test.Open(test.seats[0].device, configuration);
+  for (size_t i = 1; i < ids.size(); ++i) EXPECT_EQ(test.Join(test.seats[i].device, game), 0);
+  return game;
+}
+
+TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
+  int64_t id = Meet(*this, Setup({kHuman, kOpen, kOpen, kOpen}), {kAnna, kBen, kCleo, kDora});
+  PlayUntil([&] { return Moves(1) > 20; });
+  server.CutLinks();
+  Await([&] { return seats[0].table.notice == BridgedTable::Notice::WaitingOrBack; });
+  PlayUntil([&] { return Moves(1) > 60; });
+  server.SetFaults({.losesCommitAnswer = true});
+  PlayUntil([&] { return IsOver(); });
+  auto report = Report(seats[0].device, id);
+  EXPECT_EQ(report.status(), async::OUTCOME);
+  TessivarProto::StateSummary summary;
+  ASSERT_TRUE(summary.ParseFromString(report.summary_data()));
+  for (auto& seat : seats) {
+    EXPECT_EQ(seat.table.Scores(), std::vector(summary.scores().begin(), summary.scores().end()));
+    EXPECT_EQ(seat.table.notice, BridgedTable::Notice::None);
+  }
+  int asked = CountOf("AsyncWhatsNewPussycatRequest");
+  server.CutLinks();  // at the podium nothing is to come
+  Await([&] { return !seats[0].device.IsSignedIn(); });
+  Await([&] { return seats[0].device.IsSignedIn(); });
+  EXPECT_EQ(CountOf("AsyncWhatsNewPussycatRequest"), asked);
+}
+
+TEST_F(BridgeTest, WhoeverIsThereMovesForBotsAndForThoseWhoseTimeIsOver) {
+  int64_t id = Meet(*this, Setup({kHuman, kBot, kOpen, kBot}), {kAnna, kBen});
+  PlayUntil([&] { return Moves(0) > 12; });
+  seats[1].table.isPlaying = false;
+  PlayUntil([&] {
+    auto* player = seats[1].table.waiting.empty() ? seats[1].table.game->CurrentPlayer() : nullptr;
+    return player && player->Name() == "Ben" && seats[1].table.game->IsCurrentPlayerAsked();
+  });
+  server.Sleep(14400);  // Anna goes on alone
+  PlayUntil([&] { return seats[0].table.IsOver(); });
+  auto report = Report(seats[0].device, id);
+  EXPECT_EQ(report.status(), async::OUTCOME);
+  QuenlorNetProto::GameOnDisk record;
+  TessivarProto::Settings settings;
+  ASSERT_TRUE(record.ParseFromString(report.data()) && settings.ParseFromString(record.opaque_settings()));
+  EXPECT_EQ(settings.players(1).name() + std::to_string(settings.players(1).public_type()), "Ben0");
+}
+
+// Other players may send anything.
+TEST_F(BridgeTest, AStateThatNoRulesAllowStaysOutsideTheTable) {
+  int64_t id = Meet(*this, Setup({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});
+  auto &anna = seats[0], &ben = seats[1];
+  ben.table.isPlaying = false;
+  auto isBenDue = [&] { return ben.table.game && ben.table.waiting.empty() && ben.table.game->IsCurrentPlayerAsked(); };
+  PlayUntil(isBenDue);
+  auto good = ben.table.game->Replay().Save();
+  int32_t turn = static_cast<int32_t>(Moves(1));
+  auto commit = [&](const std::string& state) {
+    GameWorkflow::Commit commit{id, 2, state, {2}, "", ++turn};
+    bool isDone = false;
+    ben.device.manager.GameWorkflow()->CommitAction([&](auto error) { isDone = !error; }, commit);
+    Await([&] { return isDone; });
+  };
+  auto shown = anna.table.game;
+  commit("no record of any game");
+  Await([&] { return clients.log.Count("can't be read") == 2; });  // on each device
+  EXPECT_EQ(anna.table.game, shown);
+  EXPECT_EQ(anna.table.notice, BridgedTable::Notice::None);
+
+  anna.bridge->SwitchToGame(Report(anna.device, id));
+  Await([&] { return anna.table.notice == BridgedTable::Notice::NothingToShow; });
+  EXPECT_EQ(clients.log.Count("can't be read"), 2);
+  good.set_game_id(id + 1);  // another of Anna's games: it stays out of it
+  commit(good.SerializeAsString());
+  PlayUntil([&] { return anna.table.notice == BridgedTable::Notice::None && anna.table.game != shown; });
+  EXPECT_EQ(anna.table.game->Game()->GameId(), id);
+}
+
+}  // namespace
