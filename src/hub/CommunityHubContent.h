@@ -22,7 +22,8 @@ class CommunityHubContent : public Engine::Entity {
   virtual void LoadDisplayedContent(Preferences::DisplayMode /*displayMode*/) {}
   virtual void DisposeDisplayedContent() {}
 
-  // The rectangle of its root, none while there is none.
+  // Its root and that one's rectangle; none while nothing is loaded.
+  Engine::Object* Root() const { return _root.Get(); }
   Engine::Transform* DisplayedContent() const { return _root ? &_root->Transform() : nullptr; }
   const CommunityHubSkin::TabIcons& TabIcons() const { return _tabIcons; }
 
@@ -33,7 +34,7 @@ class CommunityHubContent : public Engine::Entity {
   Controller* Load(const CommunityHubSkin::PerDisplayModeObject& templates, Preferences::DisplayMode displayMode,
                    const char* moduleName) {
     auto& path = templates.Item(displayMode);
-    if (path) _root = &path.Instantiate();
+    if (path) _root = &path.Instantiate(Container());
     auto* controller = _root ? _root->template Find<Controller>() : nullptr;
     if (!controller) {
       QlorLogger::Debug(moduleName, "The content's template is incomplete");
@@ -50,6 +51,9 @@ class CommunityHubContent : public Engine::Entity {
   Engine::Ref<Engine::Object> _root;
 
  private:
+  // Of the panel; none while there is none.
+  static Engine::Object* Container();
+
   CommunityHubSkin::TabIcons _tabIcons;
 };
 

@@ -35,6 +35,7 @@ void CommunityHubLauncher::LaunchCommunityHub() {
 void CommunityHubLauncher::StopCommunityHub() {
   if (!_communityHub) return;
   QlorLogger::Debug(kModuleName, "Stop Community Hub");
+  _communityHub->RemoveAllContent();
   std::exchange(_communityHub, nullptr)->Destroy();
   communityHubDidStop();
 }

@@ -7,8 +7,10 @@
 #include "hub/ChatContentController.h"
 #include "hub/ChatItem.h"
 #include "hub/ChatPlayerInLobby.h"
+#include "hub/CommunityHubContentController.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
+#include "hub/PanelBackdrop.h"
 #include "hub/RowStepper.h"
 #include "hub/moregames/MoreGames.h"
 #include "hub/players/Players.h"
@@ -29,10 +31,13 @@ void RegisterHub() {
   ComponentRegistry::Add<ChatItem>("ChatItem");
   ComponentRegistry::Add<ChatPlayerInLobby>("ChatPlayerInLobby");
   ComponentRegistry::Add<ChatSmileyButton>("ChatSmileyButton");
+  ComponentRegistry::Add<CommunityHubContentController>("CommunityHubContentController");
   ComponentRegistry::Add<CommunityHubLauncher>("CommunityHubLauncher");
   ComponentRegistry::Add<CommunityHubLayout>("CommunityHubLayout");
+  ComponentRegistry::Add<ExpandCollapseButton>("ExpandCollapseButton");
   ComponentRegistry::Add<LoginBannerContentController>("LoginBannerContentController");
   ComponentRegistry::Add<NamePlate>("NamePlate");
+  ComponentRegistry::Add<PanelBackdrop>("PanelBackdrop");
   ComponentRegistry::Add<RowStepper>("RowStepper");
   ComponentRegistry::Add<SSOBasePanel>("SSOBasePanel");
   ComponentRegistry::Add<SSOChooseALoginNamePanel>("SSOChooseALoginNamePanel");
@@ -40,6 +45,8 @@ void RegisterHub() {
   ComponentRegistry::Add<SSOManager>("SSOManager");
   ComponentRegistry::Add<SSOOKPanel>("SSOOKPanel");
   ComponentRegistry::Add<SSOWelcomePanel>("SSOWelcomePanel");
+  ComponentRegistry::Add<Tab>("Tab");
+  ComponentRegistry::Add<TabBar>("TabBar");
   ComponentRegistry::Add<UpdateEmailPopUp>("UpdateEmailPopUp");
   ComponentRegistry::Add<UserAccountContentController>("UserAccountContentController");
   DataAsset::Register<CommunityHubSkin>("CommunityHubSkin");

@@ -137,6 +137,11 @@ void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displ
 void TessivarApplicationDelegate::UpdateCommunityHubContents() {
   auto* hub = CoreApplication::Instance()->CommunityHub();
   if (!hub) return;
+  auto& layout = *hub->CommunityHubLayout();
+  layout.SetTabBarAlignment(static_cast<TabBar::TabAlignment>(TabBar::Right | TabBar::Bottom));
+  layout.regularAspectRatioLimitVertical = 0.75f;
+  layout.compactAspectRatioLimitHorizontal = 1.25f;
+  layout.compactAspectRatioLimitVertical = 0.8f;
   if (_communityHubDisplayedContent == Empty) return hub->RemoveAllContent();
   for (auto& [type, content] : _communityHubContents) {
     auto& shown = hub->CommunityHubContents();
