@@ -7,6 +7,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
+#include "ui/ScreenPart.h"
 
 namespace Tessivar {
 
@@ -25,8 +26,8 @@ concept MayLeaveOut = requires(const T& one) {
   one.MissingIn(one);
 };
 
-// Applies one of several specifications, by how large the interface is shown or by the shape of the screen (or of a
-// reference rectangle).
+// Applies one of several specifications, by how large the interface is shown or by the shape of the screen, of the part
+// of the screen that it lies in, or of a reference rectangle.
 template <class Specification>
 class ResponsiveModifier : public Engine::Component {
  public:
@@ -82,6 +83,10 @@ class ResponsiveModifier : public Engine::Component {
   }
 
   void SetNeedsUpdate() { _needsUpdate = true; }
+  void UpdateNow() {
+    SetNeedsUpdate();
+    OnUpdate();
+  }
 
   void OnCreated() override {
     std::stable_sort(_aspectSpecifications.begin(), _aspectSpecifications.end(),
@@ -89,8 +94,9 @@ class ResponsiveModifier : public Engine::Component {
   }
   // At once, so that nothing is seen in a wrong place; and again in the next frame, when all around has its size.
   void OnEnabled() override {
-    SetNeedsUpdate();
-    OnUpdate();
+    _screenPart = Owner().FindInParents<ScreenPart>();
+    if (_screenPart) WhileEnabled(_screenPart->AspectDidChange.Subscribe(this, &ResponsiveModifier::UpdateNow));
+    UpdateNow();
     SetNeedsUpdate();
     if (!Preferences()) return;
     WhileEnabled(Preferences()->AspectDidChange.Subscribe(this, &ResponsiveModifier::SetNeedsUpdate));
@@ -137,13 +143,15 @@ class ResponsiveModifier : public Engine::Component {
     return fallback;
   }
 
+  static float ScreenAspect() { return Preferences() ? Preferences()->Aspect() : 1; }
+
   void ApplyForMode() {
     if (auto* specification = ForMode(_displayModeSpecifications)) Apply(*specification);
   }
 
   void ApplyForAspect() {
     if (_aspectSpecifications.empty()) return;
-    float aspect = _reference ? _referenceAspect : Preferences() ? Preferences()->Aspect() : 1;
+    float aspect = _reference ? _referenceAspect : _screenPart ? _screenPart->Aspect() : ScreenAspect();
     auto upper = std::find_if(_aspectSpecifications.begin(), _aspectSpecifications.end(),
                               [aspect](auto& one) { return one.aspect >= aspect; });
     bool isBetween = upper != _aspectSpecifications.begin() && upper != _aspectSpecifications.end();
@@ -160,6 +168,7 @@ class ResponsiveModifier : public Engine::Component {
 
   ResponsiveStrategy _strategy = ResponsiveStrategy::PerDisplayMode;
   Engine::Ref<Engine::Object> _reference;
+  Engine::Ref<ScreenPart> _screenPart;
   float _referenceAspect = 0;
   std::vector<AspectSpecification> _aspectSpecifications;
   std::vector<ModeSpecification> _displayModeSpecifications;

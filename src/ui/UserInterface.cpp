@@ -45,6 +45,7 @@ void RegisterUserInterface() {
   ComponentRegistry::Add<ResponsiveFont>("ResponsiveFont");
   ComponentRegistry::Add<FontSizeHomogenizer>("FontSizeHomogenizer");
   ComponentRegistry::Add<SafeAreaRect>("SafeAreaRect");
+  ComponentRegistry::Add<ScreenPart>("ScreenPart");
   ComponentRegistry::Add<AboveKeyboard>("AboveKeyboard");
   ComponentRegistry::Add<ScalerHelper>("ScalerHelper");
   ComponentRegistry::Add<FitInParentScaler>("FitInParentScaler");

@@ -130,7 +130,7 @@ TEST_F(CommunityHubLayoutTest, TabsBringTheirContentToTheFront) {
   layout.SelectTabContent(first);
   driver.Step(2);
   EXPECT_EQ(front(), "first");
-  EXPECT_TRUE(driver.Get<Tab>("Tab#1").IsOn());
+  EXPECT_TRUE(driver.Get<Tab>("TabBar/Tab").IsOn());
 
   hub.RemoveContent(first);
   driver.Step(2);

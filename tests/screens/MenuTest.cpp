@@ -63,10 +63,10 @@ TEST_F(MenuTest, AnActionWithoutAScreenLeavesTheMenuAlone) {
 TEST_F(MenuTest, BackClosesThePlayMenuAndThenAsksBeforeItQuits) {
   driver.Tap("play");
   driver.Step(20);
-  EXPECT_FALSE(driver.IsThere("play"));
+  EXPECT_FALSE(driver.IsThere("Main/play"));
   driver.Press("Escape");
   driver.Step(20);
-  EXPECT_TRUE(driver.IsThere("play") && !driver.IsThere("tutorial") && !driver.IsThere("Alert"));
+  EXPECT_TRUE(driver.IsThere("Main/play") && !driver.IsThere("tutorial") && !driver.IsThere("Alert"));
   driver.Press("Escape");
   driver.Step(20);
   driver.Tap("Quit");

@@ -176,7 +176,7 @@ TEST(TableTest, CardsAreTouchedWhereTheyAreSeen) {
     EXPECT_TRUE(player->HandToPlay().Contains(card.Card())) << card.LocalizedName();
     EXPECT_EQ(player->HandToPlay().Count(), 1u);
     table.driver.Step(10);
-    table.driver.Tap(Engine::Vec2(1200, 560));  // the cloth
+    table.driver.Tap(Engine::Vec2(120, 480));  // the cloth
     EXPECT_TRUE(player->HandToPlay().Empty());
     table.driver.Step(10);
   }
