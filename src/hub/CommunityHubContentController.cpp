@@ -19,6 +19,7 @@ void CommunityHubContentController::Arrange() {
   bool isHorizontal = size.x / size.y >= 1;
   _horizontalBackground->SetActive(isHorizontal);
   _verticalBackground->SetActive(!isHorizontal);
+  if (!_content) return;
   auto& position = (isHorizontal ? _horizontalContentPosition : _verticalContentPosition)->Transform();
   _content->Transform().SetOffsets(position.OffsetMin(), position.OffsetMax());
 }
