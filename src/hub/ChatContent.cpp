@@ -116,7 +116,7 @@ bool ChatContent::IsConnected() const {
 bool ChatContent::IsInFront() const {
   auto* hub = CoreApplication::Instance()->CommunityHub();
   auto* layout = hub ? hub->CommunityHubLayout() : nullptr;
-  return !layout || !layout->IsCollapsed();
+  return !layout || layout->IsInFront(*this);
 }
 
 // --- What the user says
