@@ -83,11 +83,11 @@ struct WebService::State {
   WebServer::Response Answer(const WebServer::Request& request, const std::string& address);
   Json GiveToken(const std::map<std::string, std::string>& form);
   Json Run(Call& call, const std::string& method);
-  Person* SignedIn(const std::string& accessToken);
+  AccountHolder* SignedIn(const std::string& accessToken);
 };
 
 // The person of a token that is still good; none for an application's own.
-Person* WebService::State::SignedIn(const std::string& accessToken) {
+AccountHolder* WebService::State::SignedIn(const std::string& accessToken) {
   auto found = community.accessTokens.find(accessToken);
   if (found == community.accessTokens.end() || found->second.until < SecondsSince1970()) {
     throw WebRefusal{401, "invalid_token", {}};

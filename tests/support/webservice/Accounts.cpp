@@ -52,7 +52,7 @@ Json ChangeLinks(Call& call) {
   auto isSame = [](const Json& link, const Json& partner) {
     return link["partner_id"] == partner["partner"] && link["partner_user_id"] == partner["partner_user"];
   };
-  auto indexOf = [&](const Person& person, const Json& partner) {
+  auto indexOf = [&](const AccountHolder& person, const Json& partner) {
     auto found =
         std::find_if(person.partners.begin(), person.partners.end(), [&](auto& link) { return isSame(link, partner); });
     return found == person.partners.end() ? -1 : static_cast<int>(found - person.partners.begin());

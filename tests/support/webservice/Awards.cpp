@@ -68,7 +68,7 @@ Json Achievements(Call& call) {
   return call.Page("achievements", list);
 }
 
-Json DataOf(const std::string& game, const Person& person) {
+Json DataOf(const std::string& game, const AccountHolder& person) {
   auto found = person.data.find(game);
   return {{game, found == person.data.end() ? Json::object() : found->second}};
 }

@@ -10,7 +10,7 @@ std::vector<std::string> Call::Split(const std::string& list) {
   return parts;
 }
 
-void Call::AddExtras(const Person& person, Json& record) const {
+void Call::AddExtras(const AccountHolder& person, Json& record) const {
   for (auto& extra : Split(Query("extras"))) {
     if (extra == "features") record[extra] = person.features;
     if (extra == "partners") record[extra] = person.partners;

@@ -16,21 +16,21 @@ struct Call {
   std::string target;
   std::map<std::string, std::string> query;
   Json body;
-  Person* caller = nullptr;              // none without a private token
+  AccountHolder* caller = nullptr;       // none without a private token
   std::vector<std::string> arguments{};  // what stands in the path's braces
 
   // Who is signed in.
-  Person& Me() const {
+  AccountHolder& Me() const {
     if (!caller) throw WebRefusal{401, "invalid_scope", {}};
     return *caller;
   }
-  Person& PersonById(const std::string& id) const {
+  AccountHolder& PersonById(const std::string& id) const {
     auto found = community.people.find(std::atoi(id.c_str()));
     if (found == community.people.end()) throw WebRefusal{404, "user_not_found", {}};
     return found->second;
   }
   // Whom the path's first argument names.
-  Person& User() const { return arguments[0] == "me" ? Me() : PersonById(arguments[0]); }
+  AccountHolder& User() const { return arguments[0] == "me" ? Me() : PersonById(arguments[0]); }
 
   std::string Query(const char* name, const std::string& byDefault = {}) const {
     auto found = query.find(name);
@@ -41,7 +41,7 @@ struct Call {
   static std::vector<std::string> Split(const std::string& list);
 
   // Whatever "extras" asks for.
-  void AddExtras(const Person& person, Json& record) const;
+  void AddExtras(const AccountHolder& person, Json& record) const;
 
   // The part of the list that was asked for, under this name, with links to others.
   Json Page(const char* name, const Json& list) const;

@@ -43,7 +43,7 @@ Community::Community() {
   }
 }
 
-Person& Community::Add(const std::string& login, const std::string& password, const std::string& email) {
+AccountHolder& Community::Add(const std::string& login, const std::string& password, const std::string& email) {
   int32_t id = people.empty() ? 1001 : people.rbegin()->first + 1;
   auto& person = people[id];
   std::string now = TimeText(SecondsSince1970());
@@ -57,14 +57,14 @@ Person& Community::Add(const std::string& login, const std::string& password, co
   return person;
 }
 
-Person* Community::Find(const std::string& loginOrEmail) {
+AccountHolder* Community::Find(const std::string& loginOrEmail) {
   auto found = std::find_if(people.begin(), people.end(), [&](auto& it) {
     return it.second.login == loginOrEmail || it.second.record["email"] == loginOrEmail;
   });
   return found == people.end() ? nullptr : &found->second;
 }
 
-int32_t Community::RankOf(const Person& person) const {
+int32_t Community::RankOf(const AccountHolder& person) const {
   auto isBetter = [&](auto& it) { return it.second.rankScore > person.rankScore; };
   return 1 + static_cast<int32_t>(std::count_if(people.begin(), people.end(), isBetter));
 }

@@ -14,7 +14,7 @@ std::string TimeText(int64_t secondsSince1970);
 int64_t SecondsSince1970();
 
 // An account and all that is kept of its player.
-struct Person {
+struct AccountHolder {
   int32_t id = 0;
   std::string login, password;
   Json record;  // what else is known of him, by the service's names
@@ -39,15 +39,15 @@ struct Community {
     int64_t until = 0;
   };
 
-  std::map<int32_t, Person> people;
+  std::map<int32_t, AccountHolder> people;
   std::map<std::string, Token> accessTokens, refreshTokens;
   int64_t tokenLifetime = 3600;
   std::map<std::string, std::vector<Score>> boards;  // by game and board: "QJ/solo"
   Json games = Json::array();                        // those that were played online, the newest first
 
   Community();
-  Person& Add(const std::string& login, const std::string& password, const std::string& email);
-  Person* Find(const std::string& loginOrEmail);
+  AccountHolder& Add(const std::string& login, const std::string& password, const std::string& email);
+  AccountHolder* Find(const std::string& loginOrEmail);
   // By his score among all; from 1.
-  int32_t RankOf(const Person& person) const;
+  int32_t RankOf(const AccountHolder& person) const;
 };

@@ -12,7 +12,7 @@ bool IsWanted(const Call& call, const Json& game) {
 }
 
 // The games of a player, each as he sees it; only those of one game if it is named.
-Json GamesOf(const Call& call, const Person& person, const std::string& only) {
+Json GamesOf(const Call& call, const AccountHolder& person, const std::string& only) {
   Json games = Json::array();
   std::string id = std::to_string(person.id);
   for (auto game : call.community.games) {

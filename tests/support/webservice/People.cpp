@@ -2,7 +2,7 @@
 
 namespace {
 
-bool IsWanted(const Call& call, const Person& person) {
+bool IsWanted(const Call& call, const AccountHolder& person) {
   auto isListed = [](const std::vector<std::string>& list, auto matches) {
     return std::any_of(list.begin(), list.end(), matches);
   };

@@ -44,7 +44,7 @@ Json Leaderboard(Call& call) {
   return {{"leaderboard", board}};
 }
 
-Json StandingOf(const Call& call, const Person& person, const std::string& board, const std::string& period) {
+Json StandingOf(const Call& call, const AccountHolder& person, const std::string& board, const std::string& period) {
   auto list = Standings(call, board, period);
   for (size_t i = 0; i < list.size(); ++i) {
     if (list[i].person == person.id) return Entry(i, list[i]);
@@ -74,7 +74,7 @@ Json Publish(Call& call) {
   return {{"user", all}};
 }
 
-Json RankOf(const Call& call, const Person& person) {
+Json RankOf(const Call& call, const AccountHolder& person) {
   return {{"id", person.id},
           {"name", person.login},
           {"nbgames", person.games},
