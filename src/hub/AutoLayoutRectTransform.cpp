@@ -13,7 +13,10 @@ void AutoLayoutRectTransform::OnEnabled() {
 }
 
 void AutoLayoutRectTransform::LinkCommunityHub() {
-  if (auto* hub = CoreApplication::Instance()->CommunityHub()) hub->AddTransformToAutoLayout(Owner());
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  if (!hub) return;
+  hub->AddTransformToAutoLayout(Owner());
+  Transform().SetAnchors(hub->LayoutSafeAreaAnchorMin(), hub->LayoutSafeAreaAnchorMax());  // until the next layout
 }
 
 void AutoLayoutRectTransform::OnDisabled() {

@@ -33,6 +33,7 @@ class CommunityHub : public Engine::Component {
   void RequireOnlineStatus(RequiredOnlineStatus::Callback onSuccess, RequiredOnlineStatus::Callback onFailure) {
     RequireOnlineStatus(typeid(Status), std::move(onSuccess), std::move(onFailure));
   }
+  const auto& RequiredOnlineStatuses() const { return _requiredOnlineStatuses; }  // by kind
   size_t RequiredOnlineStatusesCount() const { return _requiredOnlineStatuses.size(); }
   template <class Status>
   Status& RequiredOnlineStatusForType() const {

@@ -87,7 +87,9 @@ std::function<void(const OAuthError*)> RequiredOnlineStatus::Answer() {
 void InternetConnectionWithOstrelayConnectionStatus::Check() {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   if (!IsNetworkReachable() || !manager || !manager->ServerConnection()) return CallOnFailure();
-  if (manager->AuthenticationWorkflow()->State() == AuthenticationWorkflow::AuthenticationState::Authenticated) {
+  bool isAuthenticated =
+      manager->AuthenticationWorkflow()->State() == AuthenticationWorkflow::AuthenticationState::Authenticated;
+  if (isAuthenticated && !manager->ServerConnection()->IsClosing()) {
     manager->ServerConnection()->PreventFromDelayedDisconnection();
     return CallOnSuccess();
   }
@@ -108,8 +110,9 @@ void InternetConnectionWithOstrelayConnectionStatus::ConnectToOstrelay() {
   _serverAnswers += authentication.Authenticated.Subscribe(this, [this] { OnServerAnswered(true); });
   _serverAnswers += authentication.FailedToAuthenticate.Subscribe(this, fail);
   _serverAnswers += connection.FailedToConnectToServer.Subscribe(this, fail);
-  _serverAnswers += connection.DisconnectedFromServer.Subscribe(this, fail);
-  if (connection.State() != ServerConnection::ConnectionState::Connected) {
+  using State = ServerConnection::ConnectionState;
+  if (connection.State() == State::Connecting) return;
+  if (connection.State() != State::Connected || connection.IsClosing()) {
     connection.Connect();
   } else if (authentication.State() == AuthenticationWorkflow::AuthenticationState::NotAuthenticated) {
     authentication.AuthenticateUser();

@@ -32,6 +32,7 @@ class ServerConnection : public Engine::Entity {
 
   const Tessivar::NetworkParameters& NetworkParameters() const { return _parameters; }
   ConnectionState State() const { return _state; }
+  bool IsClosing() const { return _isClosing; }  // still connected; who needs it again calls Connect
   Engine::Event<> ConnectedToServer, DisconnectedFromServer, FailedToConnectToServer;
 
   void Connect();

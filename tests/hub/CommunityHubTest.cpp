@@ -1,0 +1,122 @@
+#include "hub/CommunityHub.h"
+
+#include "engine/platform/Network.h"
+#include "hub/CommunityHubLauncher.h"
+#include "tests/support/SignedInApp.h"
+
+using namespace Tessivar;
+using Engine::Network::PretendReachability;
+using Engine::Network::Reachability;
+
+namespace {
+
+struct CommunityHubTest : testing::Test, SignedInApp {
+  CommunityHub& hub = *application.CommunityHub();
+  std::string story;
+
+  ~CommunityHubTest() override { PretendReachability({}); }
+
+  template <class Status>
+  void Require(const std::string& name = "") {
+    hub.RequireOnlineStatus<Status>([this, name] { story += name + "ok "; },
+                                    [this, name] { story += name + "failed "; });
+  }
+  std::string Story() { return std::exchange(story, ""); }
+};
+
+using Ostrelay = InternetConnectionWithOstrelayConnectionRequiredStatus;
+
+TEST_F(CommunityHubTest, GoesOnlineAsFarAsAsked) {
+  using None = NoOnlineConnectionStatus;
+  using Internet = InternetConnectionStatus;
+  using Silent = InternetConnectionWithPrivateScopeTokenOptionalStatus;
+  using SilentOstrelay = InternetConnectionWithOstrelayConnectionOptionalStatus;
+  Require<None>();
+  Require<Internet>();
+  Require<Silent>();
+  Require<SilentOstrelay>();
+  EXPECT_EQ(Story(), "ok ok failed failed ");  // nobody is signed in
+  ASSERT_TRUE(SignIn());
+  Require<Silent>();
+  EXPECT_EQ(Story(), "ok ");
+
+  PretendReachability(Reachability::None);
+  driver.Step();
+  Require<None>();
+  Require<Internet>();
+  Require<Silent>();
+  Require<Ostrelay>();
+  EXPECT_EQ(Story(), "ok failed failed failed ");
+}
+
+TEST_F(CommunityHubTest, EverybodyWhoWaitsForTheGameServerIsAnsweredOnce) {
+  ASSERT_TRUE(SignIn());
+  auto& connection = *application.OstrelayManager()->ServerConnection();
+  auto answers = [this](const char* expected) {
+    return Await([&] { return story == expected; }) && Story() == expected;
+  };
+
+  server.SetFaults({.connectsToRefuse = 1});
+  Require<Ostrelay>("first ");
+  Require<Ostrelay>("second ");
+  EXPECT_TRUE(answers("first failed second failed ")) << story;
+  Require<Ostrelay>("on the open link ");
+  EXPECT_TRUE(answers("on the open link ok ")) << story;
+  driver.Step(2);
+  EXPECT_TRUE(hub.IsConnectedToOstrelay());
+
+  connection.Disconnect(false);  // which takes a moment
+  Require<Ostrelay>("while it closes ");
+  EXPECT_EQ(story, "");
+  EXPECT_TRUE(answers("while it closes ok ")) << story;
+  connection.Disconnect(false);
+  ASSERT_TRUE(Await([&] { return connection.State() == ServerConnection::ConnectionState::NotConnected; }));
+  EXPECT_EQ(story, "");
+}
+
+TEST_F(CommunityHubTest, TellsOfEachChangeOnce) {
+  hub.networkReachabilityDidChange.Subscribe(&hub, [&](bool isReachable) { story += isReachable ? "on " : "off "; });
+  hub.UserDetailsDidChange.Subscribe(&hub, [&](auto& user) { story += user ? "somebody " : "nobody "; });
+  for (auto reachability : {Reachability::None, Reachability::LocalNetwork}) {
+    PretendReachability(reachability);
+    driver.Step(3);
+  }
+  ASSERT_TRUE(SignIn());
+  driver.Step();
+  application.OAuthGate()->LogOut();
+  driver.Step(3);
+  EXPECT_EQ(Story(), "off on somebody nobody ");
+}
+
+TEST_F(CommunityHubTest, AsksForAMissingAccountRecordAgain) {
+  web.On("/main/v1/user/me", {500, "{}"});
+  application.OAuthGate()->SetSSOHandler(
+      [](auto authenticate, auto succeed, auto) { authenticate("Anna", "password", [succeed](auto*) { succeed(); }); });
+  application.OAuthGate()->GetPrivateAccessToken(false, [](auto*) {});
+  ASSERT_TRUE(Await([&] { return hub.HasPrivateScopeToken(); }));
+  web.On("/main/v1/user/me", {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna"}}})"});
+  driver.SetStep(0.1f);
+  EXPECT_TRUE(Await([&] { return hub.UserDetails() != nullptr; }));
+}
+
+// A content is started and stopped as often as it comes and goes.
+TEST_F(CommunityHubTest, ContentsComeAndGo) {
+  struct Content : CommunityHubContent {
+    std::string story;
+    Layout DisplayedLayout() const override { return Layout::Tab; }
+    void Start() override { story += "start "; }
+    void Stop() override { story += "stop "; }
+  } content;
+  hub.RemoveAllContent();
+  hub.RemoveContent(content);
+  hub.AddContent(content);
+  hub.AddContent(content);
+  EXPECT_EQ(hub.CommunityHubContents().size(), 1u);
+  EXPECT_TRUE(log.Has("Content already displayed: ") && log.Has("Can't remove displayed content: "));
+  application.CommunityHubLauncher()->StopCommunityHub();
+  application.CommunityHubLauncher()->LaunchCommunityHub();
+  driver.Step();
+  EXPECT_EQ(content.story, "start stop ");
+}
+
+}  // namespace
