@@ -126,7 +126,13 @@ void TessivarApplicationDelegate::CreateCommunityHubContents() {
   _communityHubContents[QuickRules] = std::make_unique<QuickRulesContent>();
   _communityHubContents[GameLog] = std::make_unique<GameLogContent>();
   _communityHubContents[Chat] = std::make_unique<ChatContent>();
-  _communityHubContents[PlayersLists] = std::make_unique<PlayersListsContent>();
+  _communityHubContents[PlayersLists] = std::make_unique<Tessivar::PlayersListsContent>();
+}
+
+PlayersListsContent* TessivarApplicationDelegate::PlayersListsContent() const {
+  auto content = _communityHubContents.find(PlayersLists);
+  return content == _communityHubContents.end() ? nullptr
+                                                : static_cast<Tessivar::PlayersListsContent*>(content->second.get());
 }
 
 void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displayedContent) {

@@ -13,6 +13,8 @@
 
 namespace Tessivar {
 
+class PlayersListsContent;
+
 class AchievementManager;
 
 // What belongs to this game for the whole run, beside the application: its settings, its art, its colours, its sound.
@@ -45,6 +47,7 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
   Tessivar::AchievementManager* AchievementManager() const { return _achievementManager.get(); }
   // Which contents the panel beside the screens has: some of the types, added up.
   void SetCommunityHubDisplayedContent(uint32_t displayedContent);
+  Tessivar::PlayersListsContent* PlayersListsContent() const;
 
   void Describe(Engine::Fields& fields) override;
 

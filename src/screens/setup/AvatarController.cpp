@@ -27,6 +27,7 @@ void AvatarController::UI::Describe(Engine::Fields& fields) {
   fields("inked", inked);
   fields("whileSelectable", whileSelectable);
   fields("whileUnselectable", whileUnselectable);
+  fields("whileEmpty", whileEmpty);
 }
 
 void AvatarController::Describe(Engine::Fields& fields) {
@@ -88,6 +89,7 @@ void AvatarController::OnUpdate() {
   bool isEmpty = !_playerDescriptor || _playerDescriptor->PublicType() == AssetBinder::PlayerType::Unknown;
   _ui.portraitContainer->SetActive(!isEmpty);
   _ui.infoContainer->SetActive(!isEmpty);
+  if (_ui.whileEmpty) _ui.whileEmpty->SetActive(isEmpty);
   _ui.closeButton->Owner().SetActive(!isEmpty && _closeAction);
   isEmpty ? ShowEmptySlot() : ShowPlayer();
 }

@@ -38,7 +38,7 @@ void GameSetupPlayerSlotsLayout::InstantiateAvatarControllersIfNeeded() {
 
 void GameSetupPlayerSlotsLayout::OnResized() {
   auto size = Transform().Size();
-  if (size.x <= 0 || size.y <= 0) return;
+  if (_layoutStrategy == LayoutStartegy::Free || size.x <= 0 || size.y <= 0) return;
   float aspect = size.x / size.y, min = _verticalMinAspect, max = _horizontalMaxAspect;
   if (aspect < min) return PlaceSlots({size.x, size.x / min}, 0);
   if (aspect > max) return PlaceSlots({size.y * max, size.y}, 1);

@@ -10,7 +10,7 @@ namespace Tessivar {
 // no jump in between.
 class GameSetupPlayerSlotsLayout : public Engine::Component {
  public:
-  enum class LayoutStartegy : int32_t { Diamond };
+  enum class LayoutStartegy : int32_t { Diamond, Free };  // free: places are those of the data
 
   // By seat; none without slots.
   std::vector<AvatarController*> AvatarControllers();
@@ -44,5 +44,6 @@ class GameSetupPlayerSlotsLayout : public Engine::Component {
 template <>
 struct Engine::EnumNames<Tessivar::GameSetupPlayerSlotsLayout::LayoutStartegy> {
   using Strategy = Tessivar::GameSetupPlayerSlotsLayout::LayoutStartegy;
-  static constexpr std::pair<std::string_view, Strategy> kNames[] = {{"Diamond", Strategy::Diamond}};
+  static constexpr std::pair<std::string_view, Strategy> kNames[] = {{"Diamond", Strategy::Diamond},
+                                                                     {"Free", Strategy::Free}};
 };

@@ -1,0 +1,173 @@
+#include "online/setup/InviteGameSetupController.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "analytics/AnalyticsEvents.h"
+#include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/Text.h"
+#include "hub/CommunityHubLayout.h"
+#include "hub/players/PlayerListModules.h"
+#include "hub/players/PlayersListsContent.h"
+#include "hub/players/SignedInServer.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "ui/Easing.h"
+
+namespace Tessivar {
+
+namespace {
+
+constexpr int32_t kFriendSeats[] = {1, 2, 3};
+
+PlayersListsContent* FriendsContent() {
+  auto* application = CoreApplication::HasInstance() ? TessivarApplicationDelegate::Instance() : nullptr;
+  return application ? application->PlayersListsContent() : nullptr;
+}
+
+}  // namespace
+
+void InviteGameSetupController::Describe(Engine::Fields& fields) {
+  OnlineGameForm::Describe(fields);
+  fields("avatarSelector", _avatarSelector);
+  fields("buddyPicker", _buddyPickerTemplate);
+  fields("title", _titleLabel);
+}
+
+void InviteGameSetupController::OnCreated() {
+  OnlineGameForm::OnCreated();
+  for (auto seat : kFriendSeats) {
+    auto& slot = *AvatarControllers()[static_cast<size_t>(seat)];
+    slot.SetSelectable(true);
+    slot.SetCloseAction([this, seat] { Empty(seat); });
+    slot.onAvatarControllerClicked.Subscribe(this, &InviteGameSetupController::OnAvatarControllerClicked);
+  }
+}
+
+void InviteGameSetupController::OnDisabled() {
+  if (!CoreApplication::IsQuitting()) SetPickerOfBuddyList(nullptr);
+}
+
+bool InviteGameSetupController::IsDataModelValid() const {
+  return DataModel().PlayersCount() == RulesEngine::Player::kPlayerCount && DataModel().HumanPlayersCount() > 1;
+}
+
+void InviteGameSetupController::ResetController() {
+  OnlineGameForm::ResetController();
+  auto* content = FriendsContent();
+  if (!content || !content->Controller()) return;
+  WhileEnabled(content->Controller()->OnModuleAdded.Subscribe(this, &InviteGameSetupController::OnModuleAdded));
+  SetPickerOfBuddyList(this);
+}
+
+// --- The list of friends
+
+void InviteGameSetupController::OnModuleAdded(IPlayerListModule* module) {
+  if (module->ModuleName() == PlayerListModuleBuddyList::kModuleName) module->SetPlayerListPicker(this);
+}
+
+void InviteGameSetupController::SetPickerOfBuddyList(IPlayerListPicker* picker) {
+  auto* content = FriendsContent();
+  auto* controller = content ? content->Controller() : nullptr;
+  auto* module = controller ? controller->GetModuleWithName(PlayerListModuleBuddyList::kModuleName) : nullptr;
+  if (module) module->SetPlayerListPicker(picker);
+}
+
+bool InviteGameSetupController::CanSelectPlayer(const Player& player) const {
+  if (DataModel().HumanPlayersCount() == RulesEngine::Player::kPlayerCount) return false;
+  auto* server = SignedInServer::Get();
+  return !server || server->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id() != player.w_w_w_id();
+}
+
+int32_t InviteGameSetupController::IndexOfPlayer(const Player& player) const {
+  auto& seats = DataModel().Players();
+  auto seat =
+      std::find_if(seats.begin(), seats.end(), [&](auto& one) { return one && one->QuenlorId() == player.w_w_w_id(); });
+  return seat == seats.end() ? -1 : static_cast<int32_t>(seat - seats.begin());
+}
+
+// An empty one, or else that of a bot.
+int32_t InviteGameSetupController::SeatForNextPlayer() const {
+  auto find = [this](auto isMeant) {
+    auto* seat = std::find_if(std::begin(kFriendSeats), std::end(kFriendSeats), [&](int32_t one) {
+      auto player = DataModel().GetPlayer(one);
+      return isMeant(player ? player->PublicType() : PlayerType::Unknown);
+    });
+    return seat == std::end(kFriendSeats) ? 0 : *seat;
+  };
+  if (auto empty = find([](PlayerType type) { return type == PlayerType::Unknown; })) return empty;
+  auto bot = find([](PlayerType type) { return type != PlayerType::Human; });
+  return bot ? bot : 1;
+}
+
+void InviteGameSetupController::AddPlayerToSelection(const Player& player) {
+  if (IsPlayerInSelection(player)) return HighlightPlayerInSelection(player);
+  auto seat = _buddyPickerPopup ? _buddyPickerPopup->PlayerIndex : SeatForNextPlayer();
+  auto descriptor = DataModel().SetHumanPlayer(seat, player.w_w_w_id(), player.name());
+  if (_buddyPickerPopup) {
+    _buddyPickerPopup->UpdateAvatarController(descriptor);
+    _buddyPickerPopup->Dismiss();
+  }
+  UpdateAvatarControllerAtIndex(static_cast<size_t>(seat));
+  SelectedPlayersUpdated();
+}
+
+void InviteGameSetupController::Empty(int32_t seat) {
+  DataModel().SetUnknown(seat);
+  UpdateAvatarControllerAtIndex(static_cast<size_t>(seat));
+  SelectedPlayersUpdated();
+}
+
+void InviteGameSetupController::RemovePlayerFromSelection(const Player& player) {
+  if (auto seat = IndexOfPlayer(player); seat > 0) Empty(seat);
+}
+
+void InviteGameSetupController::RemoveAllPlayersFromSelection() {
+  for (auto seat : kFriendSeats) Empty(seat);
+}
+
+void InviteGameSetupController::HighlightPlayerInSelection(const Player& player) {
+  auto seat = IndexOfPlayer(player);
+  if (seat >= 0) StartRoutine(TransformExtension::Bounce(&AvatarControllers()[static_cast<size_t>(seat)]->Owner(), 1.25f, 0.5f));
+}
+
+// --- Seats
+
+void InviteGameSetupController::OnAvatarControllerClicked(AvatarController& avatarController) {
+  auto& slots = AvatarControllers();
+  auto seat = static_cast<size_t>(std::find(slots.begin(), slots.end(), &avatarController) - slots.begin());
+  auto* selector = _avatarSelector.Open();
+  if (!selector) return;
+  selector->Init(avatarController.PlayerColor()->Type(), avatarController.PlayerDescriptor()->PublicType(),
+                 Guarded([this, seat](PlayerType type) { OnAvatarSelected(seat, type); }));
+  AnalyticsEvents::LogPushModalScreenDisplayEvent("avatar_selector_panel", "avatar_controller_clicked");
+}
+
+void InviteGameSetupController::OnAvatarSelected(size_t seat, PlayerType type) {
+  bool isHuman = type == PlayerType::Human;
+  DataModel().SetBot(static_cast<int32_t>(seat), isHuman ? PlayerType::Unknown : type);
+  if (isHuman) EnterBuddyPickingMode(seat);
+  UpdateAvatarControllerAtIndex(seat);
+  SelectedPlayersUpdated();
+}
+
+void InviteGameSetupController::EnterBuddyPickingMode(size_t seat) {
+  _buddyPickerPopup = _buddyPickerTemplate.Open();
+  if (!_buddyPickerPopup) return;
+  auto index = static_cast<int32_t>(seat);
+  _buddyPickerPopup->Init(index, *AvatarControllers()[seat], *_titleLabel, Guarded([this] {
+                            _buddyPickerPopup = nullptr;
+                            UpdatePlayButton();
+                          }));
+  auto placeholder = std::make_shared<RulesEngine::PlayerDescriptor>(
+      PlayerType::Human, Text(fmt::format("Nickname.{}.{}", Engine::NameOf(PlayerType::Human), seat)), -1);
+  _buddyPickerPopup->UpdateAvatarController(placeholder);
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  auto* content = FriendsContent();
+  if (hub && content && hub->CommunityHubLayout()) hub->CommunityHubLayout()->SelectTabContent(*content);
+  CoreApplication::Instance()->NotificationCenter().PostNotification(
+      ShowPlayerListModuleNotification(PlayerListModuleBuddyList::kModuleName));
+}
+
+}  // namespace Tessivar

@@ -1,0 +1,96 @@
+#include "online/setup/OnlineGameForm.h"
+
+#include "analytics/SignedInAccount.h"
+#include "engine/scene/Fields.h"
+#include "foundation/Text.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "ui/DurationFormater.h"
+
+namespace Tessivar {
+
+void OnlineGameForm::Describe(Engine::Fields& fields) {
+  fields("playerSlots", _playerSlots);
+  fields("playButton", _playButton);
+  fields("ranked", _rankedGameButton);
+  fields("timeoutPopup", _timeoutPopup);
+  fields("timeout", _timeoutLabel);
+  fields("OnPlayButtonClicked", &OnlineGameForm::OnPlayButtonClicked);
+  fields("OnRankedGameButtonClicked", &OnlineGameForm::OnRankedGameButtonClicked);
+  fields("OnTimeoutButtonClicked", &OnlineGameForm::OnTimeoutButtonClicked);
+}
+
+void OnlineGameForm::OnCreated() {
+  _dataModel = OnlineGameSetupDataModel::CreateGameSetupDataModel(_gameModeKey);
+  _dataModel->onPlayerModified.Subscribe(this, &OnlineGameForm::UpdatePlayButton);
+  _dataModel->onPlayerAdded.Subscribe(this, &OnlineGameForm::UpdatePlayButton);
+  _dataModel->onPlayerRemoved.Subscribe(this, &OnlineGameForm::UpdatePlayButton);
+  SeatUser();
+  SeatOthers();
+  _avatarControllers = _playerSlots->AvatarControllers();
+  auto* color = TessivarApplicationDelegate::UserColor();
+  for (size_t seat = 0; seat < _avatarControllers.size(); ++seat, color = color->Next()) {
+    _avatarControllers[seat]->Init(_dataModel->Players()[seat], color);
+  }
+}
+
+void OnlineGameForm::OnEnabled() {
+  WhileEnabled(SignedInAccount::Current().didChange.Subscribe(this, &OnlineGameForm::UpdateLocalPlayerUserInfo));
+  ResetController();
+}
+
+void OnlineGameForm::SeatUser() {
+  auto& account = SignedInAccount::Current();
+  auto name = account.LoginName().empty() ? Text("Player.Format", 1) : account.LoginName();
+  _dataModel->SetHumanPlayer(0, account.UserId().value_or(0), name);
+}
+
+void OnlineGameForm::UpdateLocalPlayerUserInfo() {
+  SeatUser();
+  _avatarControllers.front()->Init(_dataModel->GetPlayer(0), TessivarApplicationDelegate::UserColor());
+}
+
+void OnlineGameForm::UpdateAvatarControllerAtIndex(size_t seat) {
+  auto& slot = *_avatarControllers[seat];
+  slot.Init(_dataModel->Players()[seat], slot.PlayerColor());
+}
+
+bool OnlineGameForm::IsDataModelValid() const { return _dataModel->HumanPlayersCount() > 0; }
+
+void OnlineGameForm::UpdatePlayButton() { _playButton->SetInteractable(IsDataModelValid()); }
+
+void OnlineGameForm::UpdateRankedGameButton() {
+  _rankedGameButton->SetStatus(_dataModel->Ranked() ? "ranked" : "not_ranked");
+}
+
+void OnlineGameForm::UpdateTimeoutButton() {
+  if (_timeoutLabel) _timeoutLabel->SetText(DurationFormater::Format(_dataModel->Timeout(), true, 2));
+}
+
+void OnlineGameForm::ResetController() {
+  UpdatePlayButton();
+  UpdateRankedGameButton();
+  UpdateTimeoutButton();
+}
+
+void OnlineGameForm::OnPlayButtonClicked() {
+  _playButton->SetInteractable(false);
+  Submit();
+}
+
+void OnlineGameForm::OnRankedGameButtonClicked() {
+  _dataModel->SetRanked(!_dataModel->Ranked());
+  UpdateRankedGameButton();
+}
+
+void OnlineGameForm::OnTimeoutButtonClicked() {
+  using Model = OnlineGameSetupDataModel;
+  auto* popup = _timeoutPopup.Open();
+  if (!popup) return;
+  popup->Init(_dataModel->Timeout(), Model::kMinTimeout, Model::kMidTimeout, Model::kMaxTimeout,
+              Guarded([this](int32_t timeout) {
+                _dataModel->SetTimeout(timeout);
+                UpdateTimeoutButton();
+              }));
+}
+
+}  // namespace Tessivar

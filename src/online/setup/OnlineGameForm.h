@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "online/OnlineGameSetupDataModel.h"
+#include "online/setup/TimeoutPopup.h"
+#include "screens/setup/GameSetupPlayerSlotsLayout.h"
+#include "ui/PopUpSlot.h"
+#include "ui/StatusWidgets.h"
+
+namespace Tessivar {
+
+// What sets up a new online game. All its forms have four seats, of which the first is the user's, a switch for ranked
+// games, and a button that asks for the game. That button works once, until the form is reset.
+class OnlineGameForm : public Engine::Component {
+ public:
+  virtual bool IsDataModelValid() const;
+  void UpdatePlayButton();
+  void UpdateRankedGameButton();
+  void UpdateTimeoutButton();
+  virtual void ResetController();
+  void Describe(Engine::Fields& fields) override;
+
+ protected:
+  using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
+
+  // Its choices are stored under this key.
+  explicit OnlineGameForm(const char* gameModeKey) : _gameModeKey(gameModeKey) {}
+  void OnCreated() override;
+  void OnEnabled() override;
+  // Who sits on the other seats at first.
+  virtual void SeatOthers() {}
+  // Asks for the game.
+  virtual void Submit() = 0;
+
+  OnlineGameSetupDataModel& DataModel() const { return *_dataModel; }
+  const std::vector<AvatarController*>& AvatarControllers() const { return _avatarControllers; }
+  void UpdateAvatarControllerAtIndex(size_t seat);
+
+ private:
+  void SeatUser();
+  void UpdateLocalPlayerUserInfo();
+  void OnPlayButtonClicked();
+  void OnRankedGameButtonClicked();
+  void OnTimeoutButtonClicked();
+
+  const char* _gameModeKey;
+  Engine::Ref<GameSetupPlayerSlotsLayout> _playerSlots;
+  Engine::Ref<Engine::Button> _playButton;
+  Engine::Ref<StatusButton> _rankedGameButton;
+  PopUpSlot<TimeoutPopup> _timeoutPopup;
+  Engine::Ref<Engine::Label> _timeoutLabel;  // a form may have none
+  std::unique_ptr<OnlineGameSetupDataModel> _dataModel;
+  std::vector<AvatarController*> _avatarControllers;  // by seat
+};
+
+}  // namespace Tessivar

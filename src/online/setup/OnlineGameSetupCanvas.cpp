@@ -1,0 +1,231 @@
+#include "online/setup/OnlineGameSetupCanvas.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "analytics/AnalyticsEvents.h"
+#include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/Text.h"
+#include "foundation/screen/SceneTransitionManager.h"
+#include "hub/CommunityHubLauncher.h"
+#include "online/OnlineGameBridge.h"
+#include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/table/TableEntrance.h"
+#include "ui/AlertController.h"
+
+namespace Tessivar {
+
+using Severity = QlorTester::Severity;
+
+// Where an action leads, and how.
+struct OnlineGameSetupCanvas::Place {
+  const char* action;
+  void (*go)(OnlineGameSetupCanvas& canvas);
+};
+
+const std::vector<OnlineGameSetupCanvas::Place>& OnlineGameSetupCanvas::Places() {
+  using Canvas = OnlineGameSetupCanvas;
+  static const std::vector<Place> places{
+      {"mainScreen", [](Canvas& canvas) { canvas.GoToMainScreen(); }},
+      {"connecting", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::Connecting); }},
+      {"menu", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::Menu); }},
+      {"joinresume", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::JoinResume); }},
+      {"newgame", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::NewGame); }},
+      {"observe", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::Observe); }},
+      {"gamedetails", [](Canvas& canvas) { canvas.OpenGameDetails(); }},
+      {"gamescreen", [](Canvas& canvas) { canvas.StartRoutine(canvas.GoToGameScreen()); }},
+      {"leaderboard",
+       [](Canvas& canvas) {
+         canvas.Open(canvas._leaderboardTemplate, "leaderboards_screen", "leaderboards_button_clicked");
+       }},
+      {"achievement", [](Canvas& canvas) {
+         canvas.Open(canvas._achievementTemplate, "achievements_screen", "achievements_button_clicked");
+       }}};
+  return places;
+}
+
+void OnlineGameSetupCanvas::Describe(Engine::Fields& fields) {
+  MenuScreen::Describe(fields);
+  fields("connecting", _connectingObject);
+  fields("menu", _menuController);
+  fields("menuObjects", _menuObjects);
+  fields("joinResume", _joinResumeController);
+  fields("joinResumeObjects", _joinResumeObjects);
+  fields("newGame", _newGameController);
+  fields("newGameObjects", _newGameScreenObjects);
+  fields("observe", _observeController);
+  fields("observeObjects", _observeObjects);
+  fields("gameDetails", _onlineGameDetailsPopupTemplate);
+  fields("passwordPopup", _passwordPopup);
+  fields("leaderboard", _leaderboardTemplate);
+  fields("achievements", _achievementTemplate);
+  fields("OnBackClicked", &OnlineGameSetupCanvas::OnBackClicked);
+  fields("OnLeaderboardClicked", &OnlineGameSetupCanvas::OnLeaderboardClicked);
+  fields("OnAchievementClicked", &OnlineGameSetupCanvas::OnAchievementClicked);
+}
+
+void OnlineGameSetupCanvas::OnCreated() {
+  MenuScreen::OnCreated();
+  _menuController->SetNavigationController(this);
+  _newGameController->AutoMatchHandler = Guarded(&OnlineGameSetupCanvas::AutoMatchGame);
+  _newGameController->GameCreationHandler = Guarded(&OnlineGameSetupCanvas::CreateGame);
+  _newGameController->StartInvitationHandler = Guarded(&OnlineGameSetupCanvas::StartInvitation);
+  _joinResumeController->JoinGameHandler = Guarded(&OnlineGameSetupCanvas::JoinGame);
+  _joinResumeController->ResumeGameHandler = Guarded(&OnlineGameSetupCanvas::ResumeGame);
+  _observeController->ObserveGameHandler = Guarded(&OnlineGameSetupCanvas::ObserveGame);
+}
+
+void OnlineGameSetupCanvas::OnEnabled() {
+  MenuScreen::OnEnabled();
+  PerformNavigationAction("connecting", false);
+  if (auto* launcher = CoreApplication::Instance()->CommunityHubLauncher()) {
+    WhileEnabled(launcher->communityHubDidStart.Subscribe(this, &OnlineGameSetupCanvas::LinkCommunityHub));
+  }
+  LinkCommunityHub();
+}
+
+// --- Navigation
+
+std::vector<std::string> OnlineGameSetupCanvas::AllowedActions() const {
+  std::vector<std::string> actions;
+  for (auto& place : Places()) actions.push_back(place.action);
+  return actions;
+}
+
+void OnlineGameSetupCanvas::PerformNavigationAction(const std::string& action, bool) {
+  auto place = std::find_if(Places().begin(), Places().end(), [&](auto& one) { return one.action == action; });
+  auto describe = [&] { return "Invalid action " + action; };
+  if (!QlorTester::Test(place != Places().end(), Severity::Error, kModuleName, describe, 1) || _isLeaving) return;
+  if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->Dismiss();
+  place->go(*this);
+}
+
+void OnlineGameSetupCanvas::PerformBackAction(bool animated) {
+  bool isFirst =
+      _onlineGameSetupController == ControllerType::Connecting || _onlineGameSetupController == ControllerType::Menu;
+  PerformNavigationAction(isFirst ? "mainScreen" : "menu", animated);
+}
+
+// A node that several screens share takes the word of the last one.
+void OnlineGameSetupCanvas::SetOnlineGameSetupController(ControllerType type) {
+  _onlineGameSetupController = type;
+  _connectingObject->SetActive(type == ControllerType::Connecting);
+  auto show = [type](const Objects& objects, ControllerType owner) {
+    for (auto& object : objects) object->SetActive(type == owner);
+  };
+  show(_menuObjects, ControllerType::Menu);
+  show(_joinResumeObjects, ControllerType::JoinResume);
+  show(_newGameScreenObjects, ControllerType::NewGame);
+  show(_observeObjects, ControllerType::Observe);
+}
+
+void OnlineGameSetupCanvas::GoToMainScreen() {
+  _isLeaving = true;
+  if (auto* connection = Server().ServerConnection()) connection->DisconnectAfterDelay();
+  GoBackToMenu();
+  StopLobby();
+}
+
+// A scene that is still being uncovered refuses to be replaced.
+Engine::Routine OnlineGameSetupCanvas::GoToGameScreen() {
+  auto isOpen = [] { return TableEntrance::IsOpen(); };
+  co_await Engine::Until(isOpen);
+  if (_isLeaving) co_return;
+  using TransitionType = SceneTransitionManager::TransitionType;
+  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
+  transition->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, false,
+                           [](Engine::Scene&) { OnlineGameBridge::Current().PushNextGameContextOnScreen(); });
+  _isLeaving = true;
+  StopLobby();
+}
+
+// The lobby isn't left: whoever comes back finds himself in it.
+void OnlineGameSetupCanvas::Open(const Engine::Template<ReturningScreen>& screen, const char* name,
+                                 const char* button) {
+  _isLeaving = true;
+  Leave();
+  screen.Instantiate(Owner().Parent()).SetBackNavigationAction(NavigationAction::OnlineGameSetup);
+  AnalyticsEvents::LogPushModalScreenDisplayEvent(name, button);
+}
+
+void OnlineGameSetupCanvas::Reset() {
+  switch (_onlineGameSetupController) {
+    case ControllerType::Menu:
+      return;
+    case ControllerType::JoinResume:
+      return _joinResumeController->ResetController();
+    case ControllerType::NewGame:
+      return _newGameController->ResetController();
+    case ControllerType::Observe:
+      return _observeController->ResetController();
+    case ControllerType::Connecting:
+      QlorLogger::Error(kModuleName, fmt::format("Unhandled OnlineGameSetupController \"{}\"",
+                                                 Engine::NameOf(_onlineGameSetupController)));
+  }
+}
+
+void OnlineGameSetupCanvas::DisplayErrorThenExit(const std::string& errorMessage) {
+  AlertController::InstantiateAlertController(Text("Standard.Error.Title"), errorMessage)
+      .AddAction(Text("Standard.Alert.Ok"), AlertController::ButtonStyle::Default,
+                 Guarded([this] { PerformNavigationAction("mainScreen", false); }));
+}
+
+// --- The lobby
+
+OstrelayManager& OnlineGameSetupCanvas::Server() { return *CoreApplication::Instance()->OstrelayManager(); }
+
+void OnlineGameSetupCanvas::LinkCommunityHub() {
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  if (!hub) return;
+  hub->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(
+      Guarded(&OnlineGameSetupCanvas::StartLobby),
+      Guarded([this] { DisplayErrorThenExit(Text("SSO.Error.UnableToConnect")); }));
+}
+
+void OnlineGameSetupCanvas::StartLobby() {
+  if (_isLeaving) return;
+  Server().LobbyWorkflow()->EnterLobby(Guarded([this](bool isEntered) {
+    if (_isLeaving) return;
+    isEntered ? OnLobbyEntered() : DisplayErrorThenExit(Text("Ostrelay.Error.UnableToEnterLobby"));
+  }));
+}
+
+void OnlineGameSetupCanvas::OnLobbyEntered() {
+  DisplayLobby();
+  using Application = TessivarApplicationDelegate;
+  Application::Instance()->SetCommunityHubDisplayedContent(Application::Chat | Application::PlayersLists);
+  _lobby.End();
+  auto& lobby = *Server().LobbyWorkflow();
+  _lobby += lobby.EnteredLobby.Subscribe(this, &OnlineGameSetupCanvas::DisplayLobby);
+  _lobby += lobby.ExitedLobby.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
+  _lobby += Server().GameWorkflow()->gameCreatedListener.Subscribe(this, &OnlineGameSetupCanvas::GameCreated);
+  Server().GeneralWorkflow()->SubscribePresenceService();
+  SubscribeToLobbyGames();
+}
+
+void OnlineGameSetupCanvas::StopLobby() {
+  UnsubscribeToLobbyGames();
+  _lobby.End();
+  auto* authentication = Server().AuthenticationWorkflow();
+  if (!authentication || authentication->State() != AuthenticationWorkflow::AuthenticationState::Authenticated) return;
+  Server().GeneralWorkflow()->UnsubscribePresenceService();
+  Server().LobbyWorkflow()->ExitLobby({});
+}
+
+void OnlineGameSetupCanvas::SubscribeToLobbyGames() {
+  auto& lobby = *Server().LobbyWorkflow();
+  _lobbyGames.End();
+  _lobbyGames += lobby.LobbyGamesUpdated.Subscribe(this, [this](const Games& games) { _openGames = games; });
+  _openGames = lobby.LobbyGames();
+}
+
+// The lists tell of games that one was invited to.
+void OnlineGameSetupCanvas::GameCreated(const async::GameCreatedRequest& request) {
+  if (request.invited_by() != 0) return;
+  OnlineGameBridge::Current().SwitchToGame(request.details());
+  PerformNavigationAction("gamescreen", false);
+}
+
+}  // namespace Tessivar

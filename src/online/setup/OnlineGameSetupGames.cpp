@@ -1,0 +1,236 @@
+// What OnlineGameSetupCanvas asks the server for when its screens want a game.
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "analytics/SignedInAccount.h"
+#include "controller/GameController.h"
+#include "foundation/Text.h"
+#include "hub/players/SignedInServer.h"
+#include "online/OnlineGameBridge.h"
+#include "online/setup/OnlineGameSetupCanvas.h"
+#include "ui/AlertController.h"
+
+namespace Tessivar {
+
+using Severity = QlorTester::Severity;
+
+namespace {
+
+constexpr double kDefaultRankScore = 1500;
+constexpr float kExperienceBonus = 1000;
+constexpr int32_t kExperiencedAfter = 20;  // games
+
+float RankScoreOf(const com::velmarch::Player& player) {
+  return static_cast<float>(player.rank_score() < 0 ? kDefaultRankScore : player.rank_score());
+}
+
+std::string DescribeFailure(const char* what, int64_t gameId, async::ErrorCode error) {
+  return fmt::format("Failed to {} information for game #{:X} ({})", what, gameId, async::ErrorCode_Name(error));
+}
+
+void ShowAlert(const std::string& title, const std::string& message) {
+  AlertController::InstantiateAlertController(title, message)
+      .AddAction(Text("Standard.Alert.Ok"), AlertController::ButtonStyle::Default);
+}
+
+void ShowError(async::ErrorCode error) { ShowAlert(Text("Standard.Error.Title"), async::ErrorCode_Name(error)); }
+
+const char* ReasonOf(async::LobbyJoinDeniedRequest::JoinError denial) {
+  using Denied = async::LobbyJoinDeniedRequest;
+  switch (denial) {
+    case Denied::NOT_ENOUGH_KARMA:
+      return "OnlineSetup.Denied.Karma";
+    case Denied::TOO_MANY_GAMES:
+      return "OnlineSetup.Denied.TooMany";
+    case Denied::GAME_FULL:
+      return "OnlineSetup.Denied.Full";
+    case Denied::PASSWORD_MISMATCH:
+      return "OnlineSetup.Denied.Password";
+    case Denied::UNKNOWN_GAME:
+      return "OnlineSetup.Denied.Gone";
+    case Denied::NOT_ENOUGH_RANKSCORE:
+    case Denied::NOT_ENOUGH_RANKED_GAMES_PLAYED:
+      return "OnlineSetup.Denied.Rank";
+    default:
+      return "OnlineSetup.Denied.Other";
+  }
+}
+
+}  // namespace
+
+// --- The details popup
+
+void OnlineGameSetupCanvas::OpenGameDetails() {
+  auto& popup = _onlineGameDetailsPopupTemplate.Instantiate();
+  _onlineGameDetailsPopup = &popup;
+  // An earlier one may still be fading out.
+  popup.DismissCallback = Guarded([this, me = _onlineGameDetailsPopup] {
+    if (_onlineGameDetailsPopup.IsSame(me)) _onlineGameDetailsPopup = nullptr;
+    if (!_isLeaving) Reset();
+  });
+  popup.SwitchToGameCallback = Guarded(&OnlineGameSetupCanvas::SwitchToGame);
+}
+
+template <>
+void OnlineGameSetupCanvas::ShowGameDetails(const GameDetails& game) {
+  PerformNavigationAction("gamedetails", false);
+  if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->SetGameDetails(game);
+}
+
+template <>
+void OnlineGameSetupCanvas::ShowGameDetails(const StatusReport& game) {
+  PerformNavigationAction("gamedetails", false);
+  if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->SetStatusReport(game);
+}
+
+void OnlineGameSetupCanvas::SwitchToGame(const StatusReport& report) {
+  auto gameId = report.game_id();
+  auto onReport = [this, gameId](OptionalErrorCode error, const StatusReport* upToDate) {
+    auto describe = [&] { return DescribeFailure("update", gameId, *error); };
+    if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, 2)) return;
+    OnlineGameBridge::Current().SwitchToGame(*upToDate);
+    PerformNavigationAction("gamescreen", false);
+  };
+  Server().GeneralWorkflow()->GetGameInformation(Guarded(onReport), gameId);
+}
+
+// --- Games that are there
+
+void OnlineGameSetupCanvas::ResumeGame(const StatusReport& gameToResume) { ShowGameDetails(gameToResume); }
+
+void OnlineGameSetupCanvas::ObserveGame(const GameDetails& gameToObserve) { ShowGameDetails(gameToObserve); }
+
+// Whoever lost his link while he waited at a table still sits there.
+bool OnlineGameSetupCanvas::IsUserIn(const GameDetails& game) {
+  auto& user = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
+  auto& players = game.players();
+  return user && std::any_of(players.begin(), players.end(),
+                             [&](auto& player) { return player.w_w_w_id() == user->w_w_w_id(); });
+}
+
+void OnlineGameSetupCanvas::JoinGame(const GameDetails& gameToJoin) {
+  if (IsUserIn(gameToJoin)) return ShowGameDetails(gameToJoin);
+  if (!gameToJoin.configuration().private_()) return AskToJoin(gameToJoin.game_id(), "");
+  auto* popup = _passwordPopup.Open();
+  if (!popup) return;
+  popup->Init("", Guarded([this, gameId = gameToJoin.game_id()](const std::string& password) {
+                if (!password.empty()) AskToJoin(gameId, password);
+              }));
+}
+
+void OnlineGameSetupCanvas::AskToJoin(int64_t gameId, const std::string& password) {
+  using JoinError = LobbyWorkflow::JoinError;
+  auto onJoined = [this](OptionalErrorCode error, JoinError denial, const GameDetails* game) {
+    if (error) return ShowError(*error);
+    if (denial) return ShowAlert(Text("OnlineSetup.Denied.Title"), Text(ReasonOf(*denial)));
+    ShowGameDetails(*game);
+  };
+  Server().LobbyWorkflow()->JoinGame(Guarded(onJoined), gameId, password);
+}
+
+// --- New games
+
+std::queue<async::GameDetails> OnlineGameSetupCanvas::FilterAndSortMatchingOpenGames(
+    const Games& openGames, bool rankedGame, const com::velmarch::Player& player) {
+  float score = RankScoreOf(player) + (player.nb_games() > kExperiencedAfter ? kExperienceBonus : 0);
+  auto distance = [score](const GameDetails& game) {
+    float sum = 0;
+    for (auto& other : game.players()) sum += (RankScoreOf(other) - score) * (RankScoreOf(other) - score);
+    return sum;
+  };
+  std::vector<std::pair<float, const GameDetails*>> games;
+  for (auto& game : openGames) {
+    auto& configuration = game.configuration();
+    bool isFit = configuration.rated() == rankedGame && configuration.min_karma() <= player.karma() &&
+                 RulesEngine::GameController::IsVersionCompatible(configuration.rules_engine_version());
+    if (isFit) games.emplace_back(distance(game), &game);
+  }
+  std::stable_sort(games.begin(), games.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  std::queue<GameDetails> sorted;
+  for (auto& game : games) sorted.push(*game.second);
+  return sorted;
+}
+
+// A table at which he still sits comes first: else he could open one after the other.
+void OnlineGameSetupCanvas::AutoMatchGame(OnlineGameSetupDataModel& requestedDataModel) {
+  auto& user = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
+  if (!user) return EndWithError(async::ErrorCode::WRONG_STATE);
+  auto games = FilterAndSortMatchingOpenGames(_openGames, requestedDataModel.Ranked(), *user);
+  for (auto rest = games; !rest.empty(); rest.pop()) {
+    if (IsUserIn(rest.front())) return ShowGameDetails(rest.front());
+  }
+  JoinNextOpenGame(std::move(games), &requestedDataModel);
+}
+
+void OnlineGameSetupCanvas::JoinNextOpenGame(std::queue<GameDetails> filteredOpenGames,
+                                             Engine::Ref<OnlineGameSetupDataModel> requestedDataModel) {
+  if (filteredOpenGames.empty()) {
+    if (requestedDataModel) CreateGame(*requestedDataModel);
+    return;
+  }
+  auto gameId = filteredOpenGames.front().game_id();
+  filteredOpenGames.pop();
+  auto onJoined = [this, filteredOpenGames, requestedDataModel](
+                      OptionalErrorCode error, LobbyWorkflow::JoinError denial, const GameDetails* game) {
+    if (error) return EndWithError(*error);
+    if (denial) return JoinNextOpenGame(filteredOpenGames, requestedDataModel);
+    ShowGameDetails(*game);
+  };
+  Server().LobbyWorkflow()->JoinGame(Guarded(onJoined), gameId, "");
+}
+
+void OnlineGameSetupCanvas::CreateGame(OnlineGameSetupDataModel& dataModel) {
+  auto configuration = dataModel.GenerateGameConfiguration();
+  if (!configuration) return _newGameController->ResetController();
+  auto onCreated = [this](OptionalErrorCode error, const GameDetails* game) {
+    error ? EndWithError(*error) : ShowGameDetails(*game);
+  };
+  Server().LobbyWorkflow()->CreateGame(Guarded(onCreated), *configuration, dataModel.Password());
+}
+
+// Friends by their accounts, and 0 for each bot. None, after reporting it, while somebody has no account.
+std::optional<GeneralWorkflow::PlayerIds> OnlineGameSetupCanvas::InvitedPlayers(
+    const OnlineGameSetupDataModel& dataModel) {
+  GeneralWorkflow::PlayerIds friends;
+  for (auto& player : dataModel.OrderedPlayers()) {
+    if (!player->IsBot() && !player->IsOnline()) {
+      QlorTester::ReportError(
+          kModuleName, [&] { return "Invalid player " + player->Nickname(); }, 3);
+      return {};
+    }
+    if (player->IsBot()) {
+      friends.push_back(0);
+    } else if (player->QuenlorId() != SignedInAccount::Current().UserId()) {
+      friends.push_back(player->QuenlorId());
+    }
+  }
+  return friends;
+}
+
+void OnlineGameSetupCanvas::StartInvitation(OnlineGameSetupDataModel& dataModel) {
+  auto friends = InvitedPlayers(dataModel);
+  auto configuration = friends ? dataModel.GenerateGameConfiguration() : std::nullopt;
+  if (!configuration) return _newGameController->ResetController();
+  auto onEngaged = [this](OptionalErrorCode error, const GameDetails* game) {
+    error ? EndWithError(*error) : ShowInvitation(game->game_id());
+  };
+  Server().GeneralWorkflow()->EngageGameWithFriends(Guarded(onEngaged), *configuration, *friends);
+}
+
+void OnlineGameSetupCanvas::ShowInvitation(int64_t gameId) {
+  auto onReport = [this, gameId](OptionalErrorCode error, const StatusReport* report) {
+    auto describe = [&] { return DescribeFailure("get", gameId, *error); };
+    bool isThere = QlorTester::Test(!error, Severity::Error, kModuleName, describe, 4);
+    isThere ? ShowGameDetails(*report) : _newGameController->ResetController();
+  };
+  Server().GeneralWorkflow()->GetGameInformation(Guarded(onReport), gameId);
+}
+
+// The tab that asked may ask again.
+void OnlineGameSetupCanvas::EndWithError(async::ErrorCode error) {
+  ShowError(error);
+  _newGameController->ResetController();
+}
+
+}  // namespace Tessivar
