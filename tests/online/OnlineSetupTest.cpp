@@ -2,6 +2,7 @@
 
 #include "online/setup/OnlineGameSetupCanvas.h"
 #include "screens/menu/MainScreenCanvas.h"
+#include "tests/support/OnlinePlayers.h"
 #include "tests/support/SignedInApp.h"
 
 using namespace Tessivar;
@@ -25,6 +26,10 @@ struct OnlineSetupTest : testing::Test, SignedInApp {
   bool Sees(const std::string& text) {
     return Await([&] { return driver.IsThere(text); });
   }
+  int CountOf(const std::string& request) const {
+    auto all = server.Received();
+    return static_cast<int>(std::count(all.begin(), all.end(), request));
+  }
   OnlineGameSetupCanvas& Canvas() { return driver.Get<OnlineGameSetupCanvas>("OnlineGameSetup"); }
 };
 
@@ -45,6 +50,123 @@ TEST_F(OnlineSetupTest, LeadsFromTheMainMenuToTheLobbyAndBack) {
   driver.Step(60);
   EXPECT_FALSE(driver.IsThere("OnlineGameSetup"));
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(OnlineSetupTest, AQuickGameTakesTheFirstPlaceThatIsGivenOrOpensATable) {
+  auto& ben = Connect(kBen);
+  ASSERT_TRUE(EnterLobby(ben));
+  Open();
+  driver.Tap("New game");
+  driver.Tap("Play");
+  ASSERT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  EXPECT_EQ(CountOf("LobbyCreateGameRequest"), 1);
+  ASSERT_TRUE(Await([&] { return ben.LobbyWorkflow()->LobbyGames().size() == 1; }));
+  EXPECT_EQ(ben.LobbyWorkflow()->LobbyGames()[0].configuration().max_players(), 4);
+
+  // Whoever comes back to the menu still sits there.
+  ASSERT_TRUE(Await([&] { return application.OstrelayManager()->LobbyWorkflow()->LobbyGames().size() == 1; }));
+  Canvas().PerformNavigationAction("newgame", false);
+  auto quick = OnlineGameSetupDataModel::CreateGameSetupDataModel("Online.Quick");
+  Canvas().AutoMatchGame(*quick);
+  driver.Step(30);
+  EXPECT_EQ(CountOf("LobbyCreateGameRequest") + CountOf("LobbyJoinGameRequest"), 1);
+}
+
+TEST_F(OnlineSetupTest, APrivateTableAsksForItsPasswordAndSaysWhyItRefuses) {
+  auto& ben = Connect(kBen);
+  ASSERT_TRUE(EnterLobby(ben));
+  auto configuration = OnlinePlayers::Table(4);
+  configuration.set_private_(true);
+  std::optional<async::GameDetails> table;
+  ben.LobbyWorkflow()->CreateGame([&](auto, auto* game) { table = game ? *game : async::GameDetails(); }, configuration,
+                                  "ahoy");
+  ASSERT_TRUE(Await([&] { return table.has_value(); }));
+  Open();
+
+  auto answer = [&](const std::string& password) {
+    Canvas().JoinGame(*table);
+    driver.Step(30);
+    driver.Tap("field");
+    driver.Type(password);
+    driver.Tap("OK");
+    driver.Step(30);
+  };
+  answer("");
+  EXPECT_EQ(CountOf("LobbyJoinGameRequest"), 0);
+  answer("avast");
+  EXPECT_TRUE(Sees("That isn’t the password."));
+  driver.Step(30);
+  driver.Tap("OK");
+  driver.Step(30);
+  answer("ahoy");
+  EXPECT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+}
+
+TEST_F(OnlineSetupTest, FriendsTakeEmptySeatsThenThoseOfBots) {
+  Open();
+  driver.Tap("New game");
+  driver.Tap("Friends");
+  auto& form = *driver.Get("NewGame").FindInChildren<InviteGameSetupController>();
+  auto person = [](int32_t id) {
+    com::velmarch::Player player;
+    player.set_w_w_w_id(id);
+    player.set_name("Friend " + std::to_string(id));
+    return player;
+  };
+  EXPECT_FALSE(form.CanSelectPlayer(person(kAnna)));
+  EXPECT_FALSE(form.IsDataModelValid());  // three bots
+  form.AddPlayerToSelection(person(kBen));
+  EXPECT_TRUE(form.IsDataModelValid());
+  form.AddPlayerToSelection(person(20));
+  form.AddPlayerToSelection(person(21));
+  EXPECT_FALSE(form.CanSelectPlayer(person(22)));
+  form.RemovePlayerFromSelection(person(20));
+  EXPECT_FALSE(form.IsDataModelValid());
+  form.AddPlayerToSelection(person(22));
+  driver.Step(2);
+  EXPECT_LT(driver.PixelsOf(driver.Get("Friend 8")).Center().x, driver.PixelsOf(driver.Get("Friend 22")).Center().x);
+  EXPECT_LT(driver.PixelsOf(driver.Get("Friend 22")).Center().x, driver.PixelsOf(driver.Get("Friend 21")).Center().x);
+}
+
+TEST(OnlineMatchingTest, PrefersTablesWithNearScores) {
+  OnlineGameSetupCanvas::Games games;
+  auto add = [&](int64_t id, std::vector<double> scores, bool rated = false, int32_t karma = 0, int32_t version = 1) {
+    auto& game = *games.Add();
+    game.set_game_id(id);
+    for (double score : scores) game.add_players()->set_rank_score(score);
+    game.mutable_configuration()->set_rated(rated);
+    game.mutable_configuration()->set_min_karma(karma);
+    game.mutable_configuration()->set_rules_engine_version(version);
+  };
+  add(1, {2500});
+  add(2, {-1, 1400});
+  add(3, {1500});
+  add(4, {1500}, true);
+  add(5, {1500}, false, 60);
+  add(6, {1500}, false, 0, 2);
+  auto order = [&](double score, int32_t gamesPlayed) {
+    com::velmarch::Player user;
+    user.set_karma(50);
+    user.set_rank_score(score);
+    user.set_nb_games(gamesPlayed);
+    std::vector<int64_t> ids;
+    for (auto sorted = OnlineGameSetupCanvas::FilterAndSortMatchingOpenGames(games, false, user); !sorted.empty();
+         sorted.pop()) {
+      ids.push_back(sorted.front().game_id());
+    }
+    return ids;
+  };
+  EXPECT_EQ(order(-1, 20), (std::vector<int64_t>{3, 2, 1}));
+  EXPECT_EQ(order(-1, 21), (std::vector<int64_t>{1, 3, 2}));
+}
+
+TEST(TimeoutPopupTest, GoesFromHoursToDays) {
+  constexpr int32_t kMin = 7200, kMid = 14400, kMax = 1296000;
+  constexpr std::pair<float, int32_t> cases[] = {{0, kMin}, {0.25f, 10800}, {0.5f, kMid}, {0.75f, 334800}, {1, kMax}};
+  for (auto [value, time] : cases) {
+    EXPECT_EQ(TimeoutPopup::AsymmetricTimeFromSliderValue(value, kMin, kMid, kMax), time);
+    EXPECT_FLOAT_EQ(TimeoutPopup::AsymmetricSliderValueFromTime(time, kMin, kMid, kMax), value);
+  }
 }
 
 }  // namespace
