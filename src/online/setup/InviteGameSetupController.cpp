@@ -46,7 +46,9 @@ void InviteGameSetupController::OnCreated() {
 }
 
 void InviteGameSetupController::OnDisabled() {
-  if (!CoreApplication::IsQuitting()) SetPickerOfBuddyList(nullptr);
+  if (CoreApplication::IsQuitting()) return;
+  SetPickerOfBuddyList(nullptr);
+  if (_buddyPickerPopup) _buddyPickerPopup->Dismiss();  // the link may be lost while it is open
 }
 
 bool InviteGameSetupController::IsDataModelValid() const {
