@@ -32,9 +32,10 @@ struct PlayersListsTest : testing::Test, SignedInApp {
     ASSERT_TRUE(content.Controller());
     auto& canvas = Engine::Object::Create("Panel");
     canvas.Add<Engine::Canvas>().SetOrder(100);
-    content.DisplayedContent()->SetAnchors({0.75f, 0}, {1, 0.875f});
     content.Controller()->Owner().SetParent(&canvas, false);
-    driver.Step(2);
+    driver.Step(2);  // it has no size yet
+    content.DisplayedContent()->SetAnchors({0.75f, 0}, {1, 0.875f});
+    driver.Step(3);
   }
   bool Sees(const std::string& text) {
     return Await([&] { return driver.IsThere(text); });

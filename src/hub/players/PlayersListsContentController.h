@@ -62,6 +62,7 @@ class PlayersListsContentController : public Engine::Component {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnResized() override { UpdateSelectionPanelSoon(); }
 
  private:
   void OnConnectionChanged();
