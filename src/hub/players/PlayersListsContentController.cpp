@@ -255,6 +255,7 @@ void PlayersListsContentController::UpdateSelectionPanel() {
   row.SetActive(last != nullptr);
   SetActive(_verticalTabPanel, false);
   if (!last) return;
+  if (row.Parent()) Engine::Layout::Arrange(*row.Parent(), Engine::kHorizontal);  // it may have been hidden till now
   _horizontalTabPanel->ArrangeNow(Engine::kHorizontal);
   bool isTooWide = last->Transform().RectIn(row.Transform()).Right() > row.Transform().Rect().Right() + 0.5f;
   row.SetActive(!isTooWide);
