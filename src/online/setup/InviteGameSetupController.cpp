@@ -131,7 +131,8 @@ void InviteGameSetupController::RemoveAllPlayersFromSelection() {
 
 void InviteGameSetupController::HighlightPlayerInSelection(const Player& player) {
   auto seat = IndexOfPlayer(player);
-  if (seat >= 0) StartRoutine(TransformExtension::Bounce(&AvatarControllers()[static_cast<size_t>(seat)]->Owner(), 1.25f, 0.5f));
+  if (seat >= 0)
+    StartRoutine(TransformExtension::Bounce(&AvatarControllers()[static_cast<size_t>(seat)]->Owner(), 1.25f, 0.5f));
 }
 
 // --- Seats
