@@ -89,6 +89,8 @@ class GameController : public Engine::Entity,
   Player* CurrentPlayer() const { return _game ? _game->CurrentPlayer() : nullptr; }
   // Whether he has been told to act. In an online game only the server has that said.
   bool IsCurrentPlayerAsked() const { return _isCurrentPlayerAsked; }
+  // While the current player must give a card: to whom.
+  Player* Recipient() const { return _recipient; }
   // Whom the person at this device plays at the moment, if anybody.
   Player* LocalHumanPlayer() const { return _localHumanPlayer; }
   // The player must be one of this game.

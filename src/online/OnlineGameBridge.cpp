@@ -4,7 +4,6 @@
 
 #include "engine/platform/Clock.h"
 #include "foundation/CoreApplication.h"
-#include "foundation/EventManager.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "server/OstrelayHelper.h"
 
@@ -79,7 +78,7 @@ void OnlineGameBridge::AuthenticationWorkflowDidAuthenticate() {
   _authenticatedPlayerGlobalId = _manager->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id();
   _playedInBackground.clear();
   EndWaiting();
-  if (_currentGameId != 0 && !IsEndShown()) SwitchToCurrentGameAgain("Failed to get information for game");
+  if (_currentGameId != 0 && !IsEndShown()) ReloadCurrentGame();
 }
 
 // The game is over and the server knows: there is nothing to come.
@@ -106,21 +105,21 @@ void OnlineGameBridge::EndWaiting() {
   if (!_hasNothingToShow) _table->SetNotice(Notice::None);
 }
 
-void OnlineGameBridge::AskForGame(int64_t gameId, const char* warning, OnReport onReport,
-                                  std::function<void()> onError) {
+void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError) {
   auto onAnswer = [=](OptionalErrorCode error, const StatusReport* report) {
     if (report) return onReport(*report);
-    QlorLogger::Warning(kModuleName,
-                        [&] { return fmt::format("{} #{:X} ({})", warning, gameId, async::ErrorCode_Name(*error)); });
+    QlorLogger::Warning(kModuleName, [&] {
+      return fmt::format("Failed to get information for game #{:X} ({})", gameId, async::ErrorCode_Name(*error));
+    });
     if (onError) onError();
   };
   _manager->GeneralWorkflow()->GetGameInformation(onAnswer, gameId);
 }
 
-void OnlineGameBridge::SwitchToCurrentGameAgain(const char* warning) {
-  if (!IsAuthenticated()) return;  // the next sign-in asks
+void OnlineGameBridge::ReloadCurrentGame() {
+  if (!IsAuthenticated() || _currentGameId == 0) return;  // the next sign-in asks
   // At once: what the server tells next is newer, and must not be cleared away.
-  AskForGame(_currentGameId, warning, [self = Engine::Ref<OnlineGameBridge>(this)](const StatusReport& report) {
+  AskForGame(_currentGameId, [self = Engine::Ref<OnlineGameBridge>(this)](const StatusReport& report) {
     if (self && self->_currentGameId == report.game_id()) self->SwitchToGame(report);
   });
 }

@@ -48,6 +48,8 @@ class OnlineGameBridge : public Engine::Entity,
   // --- The game of the table. A game that begins has no report yet.
   void SwitchToGame(const GameDetails& details);
   void SwitchToGame(const StatusReport& report);
+  // Brings the same game as the server knows it now, unless the table has another one when the answer comes.
+  void ReloadCurrentGame();
   // Hands over what is ready; to be called when the table has been loaded.
   void PushNextGameContextOnScreen();
   void LeaveGame(int64_t gameId) override;
@@ -91,11 +93,8 @@ class OnlineGameBridge : public Engine::Entity,
   void OnPresences(const GameWorkflow::Presences& changes);
   void EndWaiting();
   bool IsEndShown() const;
-  // Without an answer there is a warning, which begins like this.
   using OnReport = std::function<void(const StatusReport&)>;
-  void AskForGame(int64_t gameId, const char* warning, OnReport onReport, std::function<void()> onError = {});
-  // Brings the game as it stands to the table, unless the table has another one when the answer comes.
-  void SwitchToCurrentGameAgain(const char* warning);
+  void AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError = {});
 
   // --- Contexts
   void Clear();

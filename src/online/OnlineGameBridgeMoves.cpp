@@ -92,7 +92,7 @@ void OnlineGameBridge::Commit(const Move& move) {
       });
     }
     if (!self || self->_currentGameId != gameId) return;
-    if (error) return self->SwitchToCurrentGameAgain("Failed to get information while reloading game");
+    if (error) return self->ReloadCurrentGame();
     if (isAtTable) self->_isMoveUnconfirmed = false;
   };
   _manager->GameWorkflow()->CommitAction(onCommited, move.commit);

@@ -134,7 +134,7 @@ void OnlineGameBridge::ReloadOnScreenGameContextFromState(const SharedContext& c
     if (context->currentPlayerMustPlay) record.state.clear();  // his turn is the first one
     self->Reload(context, std::move(record));
   };
-  AskForGame(context->gameId, "Failed to get information for game", onReport, [self, context] {
+  AskForGame(context->gameId, onReport, [self, context] {
     if (self) self->OnReloaded(context, false);
   });
 }
@@ -146,7 +146,7 @@ void OnlineGameBridge::ReloadStateInBackgroundAndPlay(OnlineGameRecord record) {
   auto onReport = [self = Engine::Ref<OnlineGameBridge>(this)](const StatusReport& report) {
     if (self) self->PlayForAnotherPlayerInBackground(self->RecordOf(report));
   };
-  AskForGame(record.gameId, "Failed to get information for game", onReport);
+  AskForGame(record.gameId, onReport);
 }
 
 void OnlineGameBridge::PlayForAnotherPlayerInBackground(OnlineGameRecord record) {

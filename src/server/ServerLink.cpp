@@ -158,9 +158,10 @@ void ServerLink::CloseSocket() {
   Error ignored;
   _stream.next_layer().shutdown(Tcp::socket::shutdown_both, ignored);
   _stream.next_layer().close(ignored);
+  // Links get lost; who asked for something asks again, or is told that he has to wait.
   for (size_t i = 1; i < _toSend.size(); ++i) {
-    QlorTester::ReportError(
-        kModuleName, [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _toSend[i].second); }, 5);
+    QlorLogger::Warning(
+        kModuleName, [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _toSend[i].second); });
   }
 }
 

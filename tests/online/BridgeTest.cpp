@@ -4,58 +4,13 @@
 
 #include "foundation/KeyValueStore.h"
 #include "foundation/NonPersistentKeyValueStore.h"
-#include "online/OnlineGameSetupDataModel.h"
-#include "rules/Croupier.h"
+#include "tests/support/HeadlessTable.h"
 #include "tests/support/OnlinePlayers.h"
 
 using namespace Tessivar;
-using RulesEngine::GameController;
-using RulesEngine::PlayType;
 using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
 
 namespace {
-
-// A table without a screen: what it is given is played as fast as it comes.
-struct HeadlessTable : BridgedTable {
-  int32_t account;
-  std::deque<std::shared_ptr<GameController>> waiting;
-  std::shared_ptr<GameController> game;
-  GameScreen::Clocks clocks;
-  Notice notice = Notice::None;
-  bool isPlaying = true;
-
-  explicit HeadlessTable(int32_t newAccount) : account(newAccount) {}
-  bool IsLoaded() const override { return true; }
-  void PushNextContext(std::shared_ptr<GameController> next, GameScreen::Clocks newClocks) override {
-    waiting.push_back(std::move(next));
-    clocks = std::move(newClocks);
-  }
-  void SetNotice(Notice newNotice) override { notice = newNotice; }
-
-  // A person in a hurry: he always gets rid of as many cards as he may.
-  void Play() {
-    while (game && game->HasGameActions()) game->ExecuteNextGameAction();
-    if (!waiting.empty()) {
-      game = std::move(waiting.front());
-      waiting.pop_front();
-      game->ReplayRemainingActions();
-      return;
-    }
-    auto* player = game && isPlaying && game->IsCurrentPlayerAsked() ? game->CurrentPlayer() : nullptr;
-    if (!player || game->PlayerGameDataForPlayer(player)->playerDescriptor->QuenlorId() != account) return;
-    auto& allowed = game->AllowedCombinations();
-    if (allowed.empty()) return game->Pass();
-    player->HandToPlay() =
-        *std::max_element(allowed.begin(), allowed.end(), [](auto& a, auto& b) { return a.Count() < b.Count(); });
-    HasFlag(*player->MustPlay(), PlayType::GiveCard) ? game->GiveSelectedCard() : game->PlaySelectedHand();
-  }
-  bool IsOver() const { return game && game->Game()->IsOver() && !game->HasGameActions() && waiting.empty(); }
-  std::vector<uint32_t> Scores() const {
-    std::vector<uint32_t> scores;
-    for (auto& seat : game->PlayerGameDatas()) scores.push_back(seat.player->Score());
-    return scores;
-  }
-};
 
 struct Seat {
   GameClients::Device device;
@@ -83,23 +38,6 @@ struct BridgeTest : OnlinePlayers {
     Lobby(device).EnterLobby({});
     Await([&] { return IsInLobby(device); });
     return seat;
-  }
-
-  // The deals of this seed make a short game.
-  static async::GameConfiguration Setup(std::array<PlayerType, 4> types, uint32_t seed = 1) {
-    OnlineGameSetupDataModel model("Online.Test");
-    for (int32_t seat = 0; seat < 4; ++seat) {
-      auto type = types[static_cast<size_t>(seat)];
-      type == PlayerType::Human ? model.SetHumanPlayer(seat, 0) : model.SetBot(seat, type);
-    }
-    auto configuration = *model.GenerateGameConfiguration();
-    auto settings = *OnlineGameSettings::Read(configuration.data());
-    settings.set_seed(seed);
-    configuration.set_data(settings.SerializeAsString());
-    LCGRandomGenerator generator(seed);
-    int32_t first = RulesEngine::Croupier::FirstPlayerIndex(RulesEngine::GameBox(), generator);
-    configuration.set_first_player(static_cast<int32_t>(settings.seat_to_player_index(first)) + 1);
-    return configuration;
   }
 
   void PlayUntil(const std::function<bool()>& isDone, double seconds = 15) {
@@ -137,7 +75,7 @@ int64_t Meet(BridgeTest& test, const async::GameConfiguration& configuration, co
 }
 
 TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
-  int64_t id = Meet(*this, Setup({kHuman, kOpen, kOpen, kOpen}), {kAnna, kBen, kCleo, kDora});
+  int64_t id = Meet(*this, TableFor({kHuman, kOpen, kOpen, kOpen}), {kAnna, kBen, kCleo, kDora});
   PlayUntil([&] { return Moves(1) > 20; });
   server.CutLinks();
   Await([&] { return seats[0].table.notice == BridgedTable::Notice::WaitingOrBack; });
@@ -160,7 +98,7 @@ TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
 }
 
 TEST_F(BridgeTest, WhoeverIsThereMovesForBotsAndForThoseWhoseTimeIsOver) {
-  int64_t id = Meet(*this, Setup({kHuman, kBot, kOpen, kBot}), {kAnna, kBen});
+  int64_t id = Meet(*this, TableFor({kHuman, kBot, kOpen, kBot}), {kAnna, kBen});
   PlayUntil([&] { return Moves(0) > 12; });
   seats[1].table.isPlaying = false;
   PlayUntil([&] {
@@ -179,7 +117,7 @@ TEST_F(BridgeTest, WhoeverIsThereMovesForBotsAndForThoseWhoseTimeIsOver) {
 
 // Other players may send anything.
 TEST_F(BridgeTest, AStateThatNoRulesAllowStaysOutsideTheTable) {
-  int64_t id = Meet(*this, Setup({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});
+  int64_t id = Meet(*this, TableFor({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});
   auto &anna = seats[0], &ben = seats[1];
   ben.table.isPlaying = false;
   auto isBenDue = [&] { return ben.table.game && ben.table.waiting.empty() && ben.table.game->IsCurrentPlayerAsked(); };

@@ -74,6 +74,7 @@ struct SignedInApp {
     surroundings->name = accounts[id].name;
     surroundings->id = id;
     auto& manager = Engine::Object::Create("Device").Add<Tessivar::OstrelayManager>();
+    driver.World().KeepAcrossScenes(manager.Owner());
     manager.Initialize(*application.NetworkParameters(), surroundings);
     manager.ServerConnection()->Connect();
     Await([&] {

@@ -30,7 +30,8 @@ void EndOfGamePopup::OnStarted() {
   TessivarApplicationDelegate::PlaySound("endofgame-transition");
 }
 
-void EndOfGamePopup::DisplayScore(ScoreDetails::PlayerGameDatas playerGameDatas) {
+void EndOfGamePopup::DisplayScore(ScoreDetails::PlayerGameDatas playerGameDatas, bool canRematch) {
+  _canRematch = canRematch;
   _playerGameDatas = std::move(playerGameDatas);
   if (_scoreDetails) Fill();
 }
@@ -39,6 +40,7 @@ void EndOfGamePopup::Fill() {
   if (_playerGameDatas.empty()) return;
   _scoreDetails->DisplayScore(_playerGameDatas);
   _scorePodium->DisplayPodium(_playerGameDatas);
+  if (!_canRematch) _scorePodium->HideRematch();
 }
 
 void EndOfGamePopup::ShowPoints() {

@@ -9,7 +9,8 @@ namespace Tessivar {
 class EndOfGamePopup : public Engine::Component {
  public:
   Engine::Event<> OnQuitButtonClicked, OnRematchButtonClicked;  // when the popup is gone
-  void DisplayScore(ScoreDetails::PlayerGameDatas playerGameDatas);
+  // The same people may not want to play again at once.
+  void DisplayScore(ScoreDetails::PlayerGameDatas playerGameDatas, bool canRematch = true);
   // From the points to the ranking, and from there to the main screen.
   void OnBack();
   void Describe(Engine::Fields& fields) override;
@@ -30,6 +31,7 @@ class EndOfGamePopup : public Engine::Component {
   Engine::Ref<ScorePodium> _scorePodium;
   Engine::Ref<ScoreDetails> _scoreDetails;
   ScoreDetails::PlayerGameDatas _playerGameDatas;
+  bool _canRematch = true;
 };
 
 }  // namespace Tessivar

@@ -44,7 +44,14 @@ void PodiumPlayer::InitPlayer() {
   if (_avatar) _avatar->SetSprite(binder.PlayerAvatarOnSprite(type, color));
 }
 
+void ScorePodium::HideRematch() {
+  _rematch->SetActive(false);
+  _choices->SetEnabled(true);
+}
+
 void ScorePodium::Describe(Engine::Fields& fields) {
+  fields("choices", _choices);
+  fields("rematch", _rematch);
   fields("players", _podiumPlayers);
   fields("OnScoreDetailsClicked", &ScorePodium::OnScoreDetailsClicked);
   fields("OnQuitClicked", &ScorePodium::OnQuitClicked);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/popups/ScoreDetails.h"
+#include "ui/Modifiers.h"
 
 namespace Tessivar {
 
@@ -25,6 +26,8 @@ class ScorePodium : public Engine::Component {
   Engine::Event<> OnScoreDetailsButtonClicked, OnQuitButtonClicked, OnRematchButtonClicked;
 
   void DisplayPodium(const ScoreDetails::PlayerGameDatas& playerGameDatas);
+  // The other choices take its room.
+  void HideRematch();
   void OnScoreDetailsClicked() { OnScoreDetailsButtonClicked(); }
   void OnQuitClicked() { OnQuitButtonClicked(); }
   void OnRematchClicked() { OnRematchButtonClicked(); }
@@ -32,6 +35,8 @@ class ScorePodium : public Engine::Component {
 
  private:
   std::vector<Engine::Ref<PodiumPlayer>> _podiumPlayers;  // the best place first
+  Engine::Ref<RectModifier> _choices;
+  Engine::Ref<Engine::Object> _rematch;
 };
 
 }  // namespace Tessivar

@@ -149,15 +149,20 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
   auto previous = _gameController;  // what is shown belongs to it until all is refreshed
   bool isSameGame = previous && gameController && previous->Game() && gameController->Game() &&
                     previous->Game()->GameId() == gameController->Game()->GameId();
+  // What he has picked up stays so, as far as he still holds it.
+  auto picked = isSameGame && _localHumanPlayer ? _localHumanPlayer->HandToPlay().Set() : RulesEngine::CardSet();
   StopListeningToNotifications();
   if (!isSameGame && previous) previous->LogMatchStopEvent();
   _gameController = gameController;
   QlorLogger::Info(kModuleName, [&] {
     return "New Game Controller " + (gameController ? gameController->ToString() : std::string("none"));
   });
+  if (auto* player = gameController ? gameController->LocalHumanPlayer() : nullptr; player && previous != gameController) {
+    player->HandToPlay().SetCards(picked & player->Hand().Set());
+  }
   _gameControllerNotificationDispatcher.SetGameController(gameController);
   if (_animationManager) _animationManager->Clear(AnimationManager::AllAnimations);
-  CloseGamePopups();
+  CloseGamePopups(isSameGame);
   if (gameController) ShowSeatsAndActions(true);         // the game before may have ended
   _cardAnimationsController->Owner().DestroyChildren();  // cards that were in the air
   CoreApplication::Instance()->NotificationCenter().PostNotification(
@@ -168,6 +173,7 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
   EventManager::QueueEvent(this, &GameScreen::UpdateCommunityHubContent);
   StartListeningToNotifications();
   if (!gameController) return;
+  ShowExpectedGift();
   gameController->ReplayRemainingActions();
   if (!isSameGame) gameController->LogMatchStartEvent();
 }
@@ -190,7 +196,9 @@ void GameScreen::Observe(void (GameScreen::*handler)(const Notification&)) {
 template <class Notification>
 void GameScreen::ObserveMustPlay() {
   auto refresh = [this](const Tessivar::Notification&) {
-    if (_gameController && !_gameController->IsReplaying()) UpdatePlayerControllersAndActions();
+    if (!_gameController || _gameController->IsReplaying()) return;
+    _endOfGamePopup.Close();  // the move that ended the game didn't count
+    UpdatePlayerControllersAndActions();
   };
   _gameSubscriptions += CoreApplication::Instance()->NotificationCenter().AddObserver(
       this, Notification::identifier, NotificationHandler(refresh), _gameController.get());

@@ -108,6 +108,8 @@ class GameScreen : public Engine::Component {
   using Animation = std::shared_ptr<AnimationBase>;
   bool IsLocal(const Player* player) const { return player && _localHumanPlayer == player; }
   void AddDelayAnimation();
+  void ShowGift(const Player* giver, const Player* recipient, bool isBest);
+  void ShowExpectedGift();
   void QueueSound(Hand::Combination combination);
   void AnimateLocalPlayerPlayHand(const Hand& playedHand);
   void AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand);
@@ -129,7 +131,7 @@ class GameScreen : public Engine::Component {
   void OnQuitRequest(const Notification&) { Quit(); }
   void OnScoringTableRequest(const Notification&) { DisplayScoringTable(); }
   void DisplayPassAndPlayTurnPopup(Player* player);
-  void CloseGamePopups();
+  void CloseGamePopups(bool isSameGame);
   void ShowSeatsAndActions(bool areShown);
   void DisplayScoringTable();
   void DisplayEndGameScreen();

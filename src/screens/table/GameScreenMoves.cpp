@@ -140,14 +140,29 @@ void GameScreen::OnPlayerDidPass(const PlayerDidPassNotification& notification) 
 
 // Says who gives what, and why. It stays until the card has left, or arrived.
 void GameScreen::OnPlayerIsExpectedToGiveCard(const PlayerIsExpectedToGiveCardNotification& notification) {
-  auto *giver = notification.Context().CurrentPlayer(), *recipient = notification.Recipient();
-  bool isBest = notification.GiveBestCard();
+  ShowGift(notification.Context().CurrentPlayer(), notification.Recipient(), notification.GiveBestCard());
+}
+
+void GameScreen::ShowGift(const Player* giver, const Player* recipient, bool isBest) {
   if (IsLocal(giver)) {
     auto* key = isBest ? "Gift.YourBestCard.Format" : "Gift.YourChoice.Format";
     _localPlayerMessageController->DisplayMessage(Text(key, recipient->Name()));
   } else if (IsLocal(recipient)) {
     auto* key = isBest ? "Gift.BestCardForYou.Format" : "Gift.CardForYou.Format";
     _localPlayerMessageController->DisplayMessage(Text(key, giver->Name()));
+  }
+}
+
+// A game that is rebuilt has said all this before it came here.
+void GameScreen::ShowExpectedGift() {
+  auto* giver = _gameController->RemainingActionsToReplayCount() == 0 ? _gameController->CurrentPlayer() : nullptr;
+  auto mustPlay = giver ? giver->MustPlay() : std::nullopt;
+  using RulesEngine::PlayType;
+  bool isBest = mustPlay == PlayType::GiveBestCard;
+  if (isBest || mustPlay == PlayType::GiveCard) {
+    ShowGift(giver, _gameController->Recipient(), isBest);
+  } else {
+    _localPlayerMessageController->Dismiss();
   }
 }
 

@@ -79,13 +79,17 @@ void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
   }));
 }
 
-// What the animations of a game would have taken away: they have been cut short.
-void GameScreen::CloseGamePopups() {
+// What the animations of a game would have taken away: they have been cut short. Its scores go with the game itself.
+void GameScreen::CloseGamePopups(bool isSameGame) {
+  if (!isSameGame) {
+    _scoringTablePopup.Close();
+    _endOfGamePopup.Close();
+  }
   _passPopup.Close();
   _endOfSetPopup.Close();
   _endOfTurnPopup->SetEnabled(false);
   if (_tutorial) _tutorial->Remove();
-  _localPlayerMessageController->Hide();
+  isSameGame ? _localPlayerMessageController->Settle() : _localPlayerMessageController->Hide();
 }
 
 void GameScreen::ShowSeatsAndActions(bool areShown) {
@@ -130,9 +134,10 @@ void GameScreen::AddToLeaderboards(const GameControllerNotification& notificatio
 }
 
 void GameScreen::DisplayEndGameScreen() {
+  if (_endOfGamePopup.IsOpen() && _gameController->GameMode() == GameMode::Online) return;  // the server told it again
   auto* popup = Open(_endOfGamePopup, "EndOfGamePopup already displayed", 4);
   if (!popup) return;
-  popup->DisplayScore(PlayerGameDatas());
+  popup->DisplayScore(PlayerGameDatas(), _gameController->GameMode() != GameMode::Online);
   popup->OnQuitButtonClicked.Subscribe(this, [this] {
     AnalyticsEvents::LogPopModalScreenDisplayEvent("quit_button_clicked");
     Quit();

@@ -44,7 +44,11 @@ void LocalPlayerMessageController::DisplayMessage(const std::string& message) {
 void LocalPlayerMessageController::Hide() {
   Dismiss();
   _isUp = false;
-  _displayAnimationClip->Sample(Owner(), 0);
+  Settle();
+}
+
+void LocalPlayerMessageController::Settle() {
+  _displayAnimationClip->Sample(Owner(), _isUp ? _displayAnimationClip->Length() : 0);
 }
 
 // What changes while the slip moves is seen to when it has arrived.

@@ -20,6 +20,8 @@ class LocalPlayerMessageController : public Engine::Component {
   void Dismiss() { _message.reset(); }
   // At once, wherever it is.
   void Hide();
+  // Puts it where it was going: its animation has been cut short.
+  void Settle();
   void OnClick() { Dismiss(); }
   void Describe(Engine::Fields& fields) override;
 

@@ -1,0 +1,148 @@
+#include "online/RemoteGameAlerts.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+#include "foundation/CoreApplication.h"
+#include "foundation/QlorTester.h"
+#include "foundation/Text.h"
+#include "foundation/screen/SceneTransitionManager.h"
+#include "hub/CommunityHubLauncher.h"
+#include "online/OnlineGameBridge.h"
+#include "online/OnlineTableEntrance.h"
+#include "screens/menu/MainScreenCanvas.h"
+#include "ui/AlertController.h"
+
+namespace Tessivar {
+
+namespace {
+
+constexpr auto kModuleName = "TessivarApplicationDelegate";
+
+// What the alert says, and where it leads.
+struct Kind {
+  std::string title, message;
+  bool leadsToGame = false;
+};
+
+Kind KindOf(async::GameNotification::Event event, const std::string& game) {
+  auto make = [&](const char* title, bool leadsToGame) {
+    auto* body = leadsToGame ? "Ostrelay.PushNotif.GoToGameBody" : "Ostrelay.PushNotif.SetupBody";
+    return Kind{Text(title, game), Text(body, game), leadsToGame};
+  };
+  using Notification = async::GameNotification;
+  switch (event) {
+    case Notification::YOUR_TURN:
+    case Notification::YOUR_TURN_INVITE:
+    case Notification::YOUR_TURN_ROBOT:
+      return make("Ostrelay.PushNotif.Title.YourTurn", true);
+    case Notification::GAME_OVER:
+      return make("Ostrelay.PushNotif.Title.GameOver", true);
+    case Notification::CONFIRM_INVITATION:
+      return make("Ostrelay.PushNotif.Title.ConfirmInvitation", false);
+    case Notification::INVITEE_ACCEPTED:
+      return make("Ostrelay.PushNotif.Title.AcceptedInvitation", false);
+    case Notification::INVITEE_DECLINED:
+      return make("Ostrelay.PushNotif.Title.RefusedInvitation", false);
+    default:
+      return {Notification::Event_Name(event), "", false};
+  }
+}
+
+OstrelayManager& Server() { return *CoreApplication::Instance()->OstrelayManager(); }
+
+// A player at the table goes on first.
+bool IsMainScreenThere() {
+  return !CoreApplication::Instance()->SceneTransitionManager()->IsTransitioning() &&
+         SceneTransitionManager::IsCurrentScene("MainScreen");
+}
+
+}  // namespace
+
+void RemoteGameAlerts::OnEnabled() {
+  auto onNotification = [this](const Tessivar::Notification& posted) {
+    auto* notification = dynamic_cast<const OstrelayNotification*>(&posted);
+    if (notification) HandleRemoteGameNotification(notification->GameNotification(), notification->FromOstrelay());
+  };
+  WhileEnabled(CoreApplication::Instance()->NotificationCenter().AddObserver(this, OstrelayNotification::Identifier,
+                                                                             NotificationHandler(onNotification)));
+}
+
+void RemoteGameAlerts::HandleRemoteGameNotification(const Notification& gameNotification, bool fromOstrelay) {
+  auto* launcher = CoreApplication::Instance()->CommunityHubLauncher();
+  if (!launcher) return;
+  if (launcher->IsCommunityHubLaunched()) return GoOnline(gameNotification, fromOstrelay);
+  _hubStart = launcher->communityHubDidStart.Subscribe(this, [this, gameNotification, fromOstrelay] {
+    _hubStart.End();
+    GoOnline(gameNotification, fromOstrelay);
+  });
+}
+
+void RemoteGameAlerts::GoOnline(const Notification& notification, bool fromOstrelay) {
+  // Somebody else's link stays open whatever the user answers.
+  using State = ServerConnection::ConnectionState;
+  bool closesLink = !fromOstrelay && Server().ServerConnection()->State() <= State::NotConnected;
+  CoreApplication::Instance()
+      ->CommunityHub()
+      ->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(
+          Guarded([this, notification, closesLink] { AskForGame(notification, closesLink); }),
+          [] { Engine::Log::Error("Failure !"); });
+}
+
+void RemoteGameAlerts::AskForGame(const Notification& notification, bool closesLink) {
+  auto& player = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
+  if (!player || player->w_w_w_id() != notification.recipientvmrid()) {
+    return QlorLogger::Warning(kModuleName, [&] {
+      return fmt::format("Receive a notification not for the current user ({})", notification.recipientvmrid());
+    });
+  }
+  auto onReport = [notification, closesLink](OptionalErrorCode error, const async::StatusReport* report) {
+    auto describe = [&] {
+      return fmt::format("Failed to get information for game #{:X} ({})", notification.game_id(),
+                         async::ErrorCode_Name(*error));
+    };
+    if (QlorTester::Test(!error, QlorTester::Severity::Error, kModuleName, describe)) {
+      ShowAlert(notification, *report, closesLink);
+    }
+  };
+  Server().GeneralWorkflow()->GetGameInformation(onReport, notification.game_id());
+}
+
+void RemoteGameAlerts::ShowAlert(const Notification& notification, const async::StatusReport& report, bool closesLink) {
+  auto kind = KindOf(notification.event(), report.configuration().name());
+  auto& alert = AlertController::InstantiateAlertController(kind.title, kind.message);
+  using Style = AlertController::ButtonStyle;
+  alert.AddAction(Text("Ostrelay.PushNotif.Button.Close"), Style::Cancel, [closesLink] {
+    if (auto* connection = Server().ServerConnection(); connection && closesLink) connection->Disconnect(false);
+  });
+  if (kind.leadsToGame) {
+    alert.AddAction(Text("Ostrelay.PushNotif.Button.Load"), Style::Default,
+                    [report] { CoreApplication::ExecuteRoutine(WaitForMainScreenThenDisplayGame(report)); });
+  } else {
+    alert.AddAction(Text("Ostrelay.PushNotif.Button.Show"), Style::Default,
+                    [report] { CoreApplication::ExecuteRoutine(WaitForMainScreenThenDisplayGameDetails(report)); });
+  }
+}
+
+Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGame(async::StatusReport report) {
+  bool isOld = !IsMainScreenThere();
+  co_await Engine::Until(IsMainScreenThere);
+  OnlineGameBridge::Current().SwitchToGame(report);
+  if (isOld) {
+    auto reload = [] { OnlineGameBridge::Current().ReloadCurrentGame(); };
+    CoreApplication::Instance()
+        ->CommunityHub()
+        ->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(reload, {});
+  }
+  co_await OnlineTableEntrance::Enter();
+}
+
+Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGameDetails(async::StatusReport) {
+  co_await Engine::Until(IsMainScreenThere);
+  auto* menu = Engine::World::Current().Find<MainScreenCanvas>();
+  if (!menu) co_return;
+  menu->PerformNavigationAction(NavigationAction::OnlineGameSetup);
+}
+
+}  // namespace Tessivar

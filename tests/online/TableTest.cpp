@@ -1,0 +1,128 @@
+// The whole application at a table of the game server, with other people's devices.
+#include <gmock/gmock.h>
+
+#include "engine/core/Base64.h"
+#include "online/OnlineGameBridge.h"
+#include "online/OnlineTableEntrance.h"
+#include "screens/table/BackMenu.h"
+#include "tests/support/HeadlessTable.h"
+#include "tests/support/SignedInApp.h"
+#include "tests/support/TablePlayer.h"
+
+using namespace Tessivar;
+using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
+
+namespace {
+
+constexpr int32_t kBen = 8;
+constexpr auto kHuman = PlayerType::Human, kOpen = PlayerType::Unknown, kBot = PlayerType::Rabbit;
+
+struct OnlineTableTest : testing::Test, SignedInApp {
+  TableHands anna{driver};
+  HeadlessTable* bensTable = nullptr;
+  std::unique_ptr<OnlineGameBridge> bens;
+  OstrelayManager* bensDevice = nullptr;
+  int64_t gameId = 0;
+
+  OnlineTableTest() { Add({.id = kBen, .name = "Ben"}); }
+
+  // Ben's device, at a table without a screen.
+  void LetBenIn() {
+    ASSERT_TRUE(SignIn() && EnterLobby());
+    bensDevice = &Connect(kBen);
+    auto table = std::make_unique<HeadlessTable>(kBen);
+    bensTable = table.get();
+    bens = std::make_unique<OnlineGameBridge>(std::move(table));
+    bens->ListenTo(*bensDevice);
+    bensDevice->GameWorkflow()->gameCreatedListener.Subscribe(
+        bens.get(), [this](const async::GameCreatedRequest& news) { bens->SwitchToGame(news.details()); });
+    ASSERT_TRUE(EnterLobby(*bensDevice));
+  }
+  // Anna opens a table, and Ben joins her.
+  void Sit(const async::GameConfiguration& configuration, const std::string& state = {}) {
+    LetBenIn();
+    auto& manager = *application.OstrelayManager();
+    manager.GameWorkflow()->gameCreatedListener.Subscribe(bens.get(), [](const async::GameCreatedRequest& news) {
+      OnlineGameBridge::Current().SwitchToGame(news.details());
+      CoreApplication::ExecuteRoutine(OnlineTableEntrance::Enter());
+    });
+    auto onCreated = [this](auto, auto* game) { gameId = game->game_id(); };
+    manager.LobbyWorkflow()->CreateGame(onCreated, configuration, "", {}, state);
+    ASSERT_TRUE(Await([&] { return gameId != 0; }));
+    bensDevice->LobbyWorkflow()->JoinGame({}, gameId, "");
+    ASSERT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
+    driver.SetStep(0.1f);
+  }
+  bool PlayUntil(const std::function<bool()>& isDone, int frames = 20000) {
+    return Await(
+        [&] {
+          anna.Act();
+          bensTable->Play();
+          return isDone();
+        },
+        frames);
+  }
+  RulesEngine::GameController& Game() { return *GameScreen::FindGameScreen()->GameController(); }
+};
+
+TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
+  auto configuration = TableFor({kHuman, kOpen, kBot, kBot});
+  OnlineGameBridge::OnlinePlayers players;
+  for (auto& [name, id] : {std::pair("Anna", kAnna), {"Ben", kBen}}) {
+    auto& player = *players.Add();
+    player.set_name(name);
+    player.set_w_w_w_id(id);
+  }
+  NearlyLostGame game(configuration, players);
+  configuration.set_first_player(game.firstPlayer);
+  Sit(configuration, game.state);
+  try {
+    EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("quit"); }));
+  } catch (...) {
+    driver.SavePicture("/tmp/bridge/dim.png");
+    std::puts(log.Errors().c_str());
+    throw;
+  }
+  EXPECT_FALSE(driver.IsThere("rematch"));
+  driver.Tap("quit");
+  EXPECT_TRUE(Await([&] { return driver.World().FindScene("MainScreen") != nullptr; }));
+  EXPECT_EQ(OnlineGameBridge::Current().CurrentGameId(), 0);
+}
+
+TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
+  Sit(TableFor({kHuman, kOpen, kBot, kBot}));
+  EXPECT_TRUE(PlayUntil([&] { return Game().Replay().ActionsCount() > 4; }));
+  EXPECT_TRUE(Await([&] {
+    bensTable->Play();
+    return anna.CanPress("nextButton");
+  }));
+  driver.Tap("nextButton");
+  auto picked = Game().LocalHumanPlayer()->HandToPlay().Set();
+  auto* before = &Game();
+  EXPECT_FALSE(picked.Empty());
+  server.SetFaults({.connectsToRefuse = 1});
+  server.CutLinks();
+  EXPECT_TRUE(Await([&] { return driver.IsThere("Connection lost"); }));
+  driver.SavePicture("/tmp/bridge/lost.png");
+  EXPECT_TRUE(Await([&] { return !driver.IsThere("Connection lost") && &Game() != before; }));
+  EXPECT_TRUE(Await([&] { return anna.CanPress("playButton"); }));
+  EXPECT_EQ(Game().LocalHumanPlayer()->HandToPlay().Set(), picked);
+
+  server.SetFaults({.connectsToRefuse = 1000});
+  server.CutLinks();
+  EXPECT_TRUE(Await([&] { return driver.IsThere("Back"); }));
+  driver.Step(10);
+  driver.SavePicture("/tmp/bridge/back.png");
+  if (l.text.find("lertCon") != l.text.npos || l.text.find("econnec") != l.text.npos ||
+      l.text.find("eartbeatState") != l.text.npos)
+    std::puts(l.text.substr(0, 150).c_str());
+  {
+    std::ofstream f("/tmp/bridge/log.txt");
+    for (auto& l : log.lines) f << l.text << "\n";
+  }
+  driver.Tap("Back");
+  EXPECT_TRUE(Await([&] { return driver.World().FindScene("MainScreen") != nullptr; }));
+  EXPECT_EQ(OnlineGameBridge::Current().CurrentGameId(), 0);
+}
+
+}  // namespace
