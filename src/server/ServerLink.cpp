@@ -160,8 +160,8 @@ void ServerLink::CloseSocket() {
   _stream.next_layer().close(ignored);
   // Links get lost; who asked for something asks again, or is told that he has to wait.
   for (size_t i = 1; i < _toSend.size(); ++i) {
-    QlorLogger::Warning(
-        kModuleName, [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _toSend[i].second); });
+    QlorLogger::Warning(kModuleName,
+                        [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _toSend[i].second); });
   }
 }
 

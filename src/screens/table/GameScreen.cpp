@@ -157,7 +157,8 @@ void GameScreen::SetGameController(std::shared_ptr<RulesEngine::GameController> 
   QlorLogger::Info(kModuleName, [&] {
     return "New Game Controller " + (gameController ? gameController->ToString() : std::string("none"));
   });
-  if (auto* player = gameController ? gameController->LocalHumanPlayer() : nullptr; player && previous != gameController) {
+  if (auto* player = gameController ? gameController->LocalHumanPlayer() : nullptr;
+      player && previous != gameController) {
     player->HandToPlay().SetCards(picked & player->Hand().Set());
   }
   _gameControllerNotificationDispatcher.SetGameController(gameController);
