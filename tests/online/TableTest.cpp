@@ -77,11 +77,7 @@ TEST_F(OnlineTableTest, DISABLED_IsPlayedToThePodiumAndLeft) {
   NearlyLostGame game(configuration, players);
   configuration.set_first_player(game.firstPlayer);
   Sit(configuration, game.state);
-  try {
-    EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("quit"); }));
-  } catch (...) {
-    throw;
-  }
+  EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("quit"); }));
   EXPECT_FALSE(driver.IsThere("rematch"));
   driver.Tap("quit");
   EXPECT_TRUE(Await([&] { return driver.World().FindScene("MainScreen") != nullptr; }));
