@@ -26,9 +26,6 @@ class BaseGroupOfProductPopup : public CrossPromoBasePopup {
   std::optional<Products> _products;
 
  private:
-  struct Columns {
-    int32_t wide = 3, upright = 3;
-  };
   int32_t ColumnCount() const;
 
   Engine::Ref<Engine::Object> _content;

@@ -119,6 +119,10 @@ void Write(Path file, std::string bytes) {
   });
 }
 
+Path ProductFolder(const ShowcaseProduct& product) {
+  return CrossPromoCacheManager::BasePath() / "Product" / std::to_string(product.Id);
+}
+
 void SaveProductInCache(const ShowcaseProduct& product, const Path& pathProductJson) {
   if (!CrossPromoCacheManager::FreshResourceInCache(pathProductJson)) Write(pathProductJson, product.ToJson());
 }
@@ -127,10 +131,6 @@ void SaveProductInCache(const ShowcaseProduct& product, const Path& pathProductJ
 
 Path CrossPromoCacheManager::BasePath() {
   return Engine::Files::PersistentFolder() / "QuenlorDigital" / "CrossPromo" / "Cache";
-}
-
-Path CrossPromoCacheManager::ProductFolder(const ShowcaseProduct& product) {
-  return BasePath() / "Product" / std::to_string(product.Id);
 }
 
 bool CrossPromoCacheManager::FreshResourceInCache(const Path& pathCache) {
@@ -147,8 +147,7 @@ template <class Then>
 auto SavingProducts(Then then) {
   return [then](const CrossPromoCacheManager::Products& products) {
     for (auto& product : products) {
-      auto folder = CrossPromoCacheManager::BasePath() / "Product" / std::to_string(product.Id);
-      SaveProductInCache(product, folder / fmt::format("product_{}.json", product.Id));
+      SaveProductInCache(product, ProductFolder(product) / fmt::format("product_{}.json", product.Id));
     }
     if (then) then(products);
   };

@@ -48,7 +48,6 @@ class CrossPromoCacheManager {
  private:
   static Engine::Routine LoadTexture(std::string path, Path pathLocalCache, Engine::Ref<Engine::Graphic> image,
                                      Loaded onComplete);
-  static Path ProductFolder(const ShowcaseProduct& product);
 };
 
 }  // namespace Tessivar

@@ -29,7 +29,7 @@ void InterstitialPopup::Describe(Engine::Fields& fields) {
 // Hidden behind a game's details the time goes on, and the button shows it again afterwards.
 void InterstitialPopup::OnEnabled() {
   BaseGroupOfProductPopup::OnEnabled();
-  if (_startTime) _countdown = StartRoutine(UnlockSkipButton());
+  if (_startTime) StartRoutine(UnlockSkipButton());
 }
 
 void InterstitialPopup::OnStarted() {
@@ -37,7 +37,7 @@ void InterstitialPopup::OnStarted() {
   _skipButton->SetInteractable(false);
   _skipButton->Owner().SetActive(false);
   _spinner->SetActive(true);
-  _countdown = StartRoutine(UnlockSkipButton());
+  StartRoutine(UnlockSkipButton());
   CrossPromoCacheManager::CancelLoadInterstitial();
   CrossPromoCacheManager::LoadInterstitial(Guarded(&InterstitialPopup::OnLoaded),
                                            Guarded([this] { BaseGroupOfProductPopup::Dismiss(); }));

@@ -29,7 +29,6 @@ class InterstitialPopup : public BaseGroupOfProductPopup {
   Engine::Ref<Engine::Object> _spinner;
   int32_t _delayBeforeSkip = 20;  // seconds
   std::optional<double> _startTime;
-  Engine::RoutineHandle _countdown;
 };
 
 }  // namespace Tessivar

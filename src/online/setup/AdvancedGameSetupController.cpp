@@ -12,7 +12,6 @@ namespace Tessivar {
 
 void AdvancedGameSetupController::Describe(Engine::Fields& fields) {
   OnlineGameForm::Describe(fields);
-  fields("avatarSelector", _avatarSelector);
   fields("passwordPopup", _passwordPopup);
   fields("private", _privateButton);
   fields("karma", _minimumKarmaButton);
@@ -46,16 +45,6 @@ void AdvancedGameSetupController::ResetController() {
 }
 
 // --- Seats
-
-void AdvancedGameSetupController::OnAvatarControllerClicked(AvatarController& avatarController) {
-  auto& slots = AvatarControllers();
-  auto seat = static_cast<size_t>(std::find(slots.begin(), slots.end(), &avatarController) - slots.begin());
-  auto* selector = _avatarSelector.Open();
-  if (!selector) return;
-  selector->Init(avatarController.PlayerColor()->Type(), avatarController.PlayerDescriptor()->PublicType(),
-                 Guarded([this, seat](PlayerType type) { OnAvatarSelected(seat, type); }));
-  AnalyticsEvents::LogPushModalScreenDisplayEvent("avatar_selector_panel", "avatar_controller_clicked");
-}
 
 // A person is whoever comes.
 void AdvancedGameSetupController::OnAvatarSelected(size_t seat, PlayerType type) {

@@ -3,7 +3,6 @@
 #include "engine/text/InputField.h"
 #include "online/setup/OnlineGameForm.h"
 #include "online/setup/PasswordPopup.h"
-#include "screens/setup/AvatarSelector.h"
 #include "ui/PopUpSlot.h"
 
 namespace Tessivar {
@@ -20,11 +19,10 @@ class AdvancedGameSetupController : public OnlineGameForm {
  protected:
   void OnCreated() override;
   void SeatOthers() override;
+  void OnAvatarSelected(size_t seat, PlayerType type) override;
   void Submit() override { CreateAdvancedGameHandler(DataModel()); }
 
  private:
-  void OnAvatarControllerClicked(AvatarController& avatarController);
-  void OnAvatarSelected(size_t seat, PlayerType type);
   void UpdatePrivateButton();
   void UpdateMinimumKarmaButton();
   void UpdateRobotHotswapButton();
@@ -33,7 +31,6 @@ class AdvancedGameSetupController : public OnlineGameForm {
   void OnMinimumKarmaButtonClicked();
   void OnRobotHotswapButtonClicked();
 
-  PopUpSlot<AvatarSelector> _avatarSelector;
   PopUpSlot<PasswordPopup> _passwordPopup;
   Engine::Ref<StatusButton> _privateButton, _minimumKarmaButton, _robotBotHotswapButton;
   Engine::Ref<Engine::InputField> _gameNameInputField;

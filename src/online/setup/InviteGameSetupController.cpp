@@ -30,7 +30,6 @@ PlayersListsContent* FriendsContent() {
 
 void InviteGameSetupController::Describe(Engine::Fields& fields) {
   OnlineGameForm::Describe(fields);
-  fields("avatarSelector", _avatarSelector);
   fields("buddyPicker", _buddyPickerTemplate);
   fields("title", _titleLabel);
 }
@@ -136,16 +135,6 @@ void InviteGameSetupController::HighlightPlayerInSelection(const Player& player)
 }
 
 // --- Seats
-
-void InviteGameSetupController::OnAvatarControllerClicked(AvatarController& avatarController) {
-  auto& slots = AvatarControllers();
-  auto seat = static_cast<size_t>(std::find(slots.begin(), slots.end(), &avatarController) - slots.begin());
-  auto* selector = _avatarSelector.Open();
-  if (!selector) return;
-  selector->Init(avatarController.PlayerColor()->Type(), avatarController.PlayerDescriptor()->PublicType(),
-                 Guarded([this, seat](PlayerType type) { OnAvatarSelected(seat, type); }));
-  AnalyticsEvents::LogPushModalScreenDisplayEvent("avatar_selector_panel", "avatar_controller_clicked");
-}
 
 void InviteGameSetupController::OnAvatarSelected(size_t seat, PlayerType type) {
   bool isHuman = type == PlayerType::Human;

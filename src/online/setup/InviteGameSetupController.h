@@ -4,7 +4,6 @@
 #include "hub/players/PlayersListsContentController.h"
 #include "online/setup/BuddyPickerPopup.h"
 #include "online/setup/OnlineGameForm.h"
-#include "screens/setup/AvatarSelector.h"
 #include "ui/PopUpSlot.h"
 
 namespace Tessivar {
@@ -30,19 +29,17 @@ class InviteGameSetupController : public OnlineGameForm, public IPlayerListPicke
  protected:
   void OnCreated() override;
   void OnDisabled() override;
+  void OnAvatarSelected(size_t seat, PlayerType type) override;
   void Submit() override { StartInvitationHandler(DataModel()); }
 
  private:
   int32_t IndexOfPlayer(const Player& player) const;
   int32_t SeatForNextPlayer() const;
   void Empty(int32_t seat);
-  void OnAvatarControllerClicked(AvatarController& avatarController);
-  void OnAvatarSelected(size_t seat, PlayerType type);
   void EnterBuddyPickingMode(size_t seat);
   void OnModuleAdded(IPlayerListModule* module);
   void SetPickerOfBuddyList(IPlayerListPicker* picker);
 
-  PopUpSlot<AvatarSelector> _avatarSelector;
   PopUpSlot<BuddyPickerPopup> _buddyPickerTemplate;
   Engine::Ref<BuddyPickerPopup> _buddyPickerPopup;
   Engine::Ref<Engine::Object> _titleLabel;

@@ -1,5 +1,8 @@
 #include "online/setup/OnlineGameForm.h"
 
+#include <algorithm>
+
+#include "analytics/AnalyticsEvents.h"
 #include "analytics/SignedInAccount.h"
 #include "engine/scene/Fields.h"
 #include "foundation/Text.h"
@@ -12,6 +15,7 @@ void OnlineGameForm::Describe(Engine::Fields& fields) {
   fields("playerSlots", _playerSlots);
   fields("playButton", _playButton);
   fields("ranked", _rankedGameButton);
+  fields("avatarSelector", _avatarSelector);
   fields("timeoutPopup", _timeoutPopup);
   fields("timeout", _timeoutLabel);
   fields("OnPlayButtonClicked", &OnlineGameForm::OnPlayButtonClicked);
@@ -52,6 +56,16 @@ void OnlineGameForm::UpdateLocalPlayerUserInfo() {
 void OnlineGameForm::UpdateAvatarControllerAtIndex(size_t seat) {
   auto& slot = *_avatarControllers[seat];
   slot.Init(_dataModel->Players()[seat], slot.PlayerColor());
+}
+
+void OnlineGameForm::OnAvatarControllerClicked(AvatarController& avatarController) {
+  auto& slots = AvatarControllers();
+  auto seat = static_cast<size_t>(std::find(slots.begin(), slots.end(), &avatarController) - slots.begin());
+  auto* selector = _avatarSelector.Open();
+  if (!selector) return;
+  selector->Init(avatarController.PlayerColor()->Type(), avatarController.PlayerDescriptor()->PublicType(),
+                 Guarded([this, seat](PlayerType type) { OnAvatarSelected(seat, type); }));
+  AnalyticsEvents::LogPushModalScreenDisplayEvent("avatar_selector_panel", "avatar_controller_clicked");
 }
 
 bool OnlineGameForm::IsDataModelValid() const { return _dataModel->HumanPlayersCount() > 0; }

@@ -5,6 +5,7 @@
 
 #include "online/OnlineGameSetupDataModel.h"
 #include "online/setup/TimeoutPopup.h"
+#include "screens/setup/AvatarSelector.h"
 #include "screens/setup/GameSetupPlayerSlotsLayout.h"
 #include "ui/PopUpSlot.h"
 #include "ui/StatusWidgets.h"
@@ -31,12 +32,16 @@ class OnlineGameForm : public Engine::Component {
   void OnEnabled() override;
   // Who sits on the other seats at first.
   virtual void SeatOthers() {}
+  // The user gave a seat to somebody else.
+  virtual void OnAvatarSelected(size_t /*seat*/, PlayerType) {}
   // Asks for the game.
   virtual void Submit() = 0;
 
   OnlineGameSetupDataModel& DataModel() const { return *_dataModel; }
   const std::vector<AvatarController*>& AvatarControllers() const { return _avatarControllers; }
   void UpdateAvatarControllerAtIndex(size_t seat);
+  // Lets the user choose who sits there.
+  void OnAvatarControllerClicked(AvatarController& avatarController);
 
  private:
   void SeatUser();
@@ -49,6 +54,7 @@ class OnlineGameForm : public Engine::Component {
   Engine::Ref<GameSetupPlayerSlotsLayout> _playerSlots;
   Engine::Ref<Engine::Button> _playButton;
   Engine::Ref<StatusButton> _rankedGameButton;
+  PopUpSlot<AvatarSelector> _avatarSelector;
   PopUpSlot<TimeoutPopup> _timeoutPopup;
   Engine::Ref<Engine::Label> _timeoutLabel;  // a form may have none
   std::unique_ptr<OnlineGameSetupDataModel> _dataModel;
