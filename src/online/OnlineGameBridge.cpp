@@ -109,7 +109,7 @@ void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::functi
   auto onAnswer = [=](OptionalErrorCode error, const StatusReport* report) {
     if (report) return onReport(*report);
     QlorLogger::Warning(kModuleName, [&] {
-      return fmt::format("Failed to get information for game #{:X} ({})", gameId, async::ErrorCode_Name(*error));
+      return fmt::format("Failed to get information for game #{:X} ({})", gameId, OstrelayHelper::NameOf(*error));
     });
     if (onError) onError();
   };

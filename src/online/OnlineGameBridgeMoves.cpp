@@ -6,6 +6,7 @@
 #include "engine/core/Jobs.h"
 #include "foundation/EventManager.h"
 #include "online/OnlineGameBridge.h"
+#include "server/OstrelayHelper.h"
 
 namespace Tessivar {
 
@@ -88,7 +89,7 @@ void OnlineGameBridge::Commit(const Move& move) {
                      isAtTable = move.isAtTable](OptionalErrorCode error) {
     if (error) {
       QlorLogger::Warning(kModuleName, [&] {
-        return fmt::format("Failed to CommitAction for game #{:X} ({})", gameId, async::ErrorCode_Name(*error));
+        return fmt::format("Failed to CommitAction for game #{:X} ({})", gameId, OstrelayHelper::NameOf(*error));
       });
     }
     if (!self || self->_currentGameId != gameId) return;

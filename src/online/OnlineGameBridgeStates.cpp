@@ -6,6 +6,7 @@
 #include "foundation/EventManager.h"
 #include "online/OnlineGameBridge.h"
 #include "rules/TessivarProtoExtensions.h"
+#include "server/OstrelayHelper.h"
 
 namespace Tessivar {
 
@@ -198,7 +199,7 @@ void OnlineGameBridge::PlayerTimeout(const async::PlayerTimeoutRequest& request)
   Diagnose("PlayerTimeout", "Player Timeout", [&] {
     return fmt::format("game: #{:X}{}{}\ngame status: {}\nturn: {}\noffender: {}\nnext players: {}\n{}",
                        request.game_id(), isCurrent ? " (current game)" : " (another game)",
-                       request.state().empty() ? "\n[Empty State]" : "", async::GameStatus_Name(request.game_status()),
+                       request.state().empty() ? "\n[Empty State]" : "", OstrelayHelper::NameOf(request.game_status()),
                        request.turn_index(), request.offender_id(), ListOf(request.next_player_ids()),
                        ListOf(request.players()));
   });
@@ -215,7 +216,7 @@ void OnlineGameBridge::PlayerReplaced(const async::PlayerReplacedRequest& reques
   EndWaiting();
   Diagnose("PlayerReplaced", "Player Replaced", [&] {
     return fmt::format("game: #{:X}\nplayer: #{} ({})\nbecome robot: {}", request.game_id(), request.player_id(),
-                       async::PlayerTimeoutRequest::PlayerStatus_Name(request.status()), request.become_robot());
+                       OstrelayHelper::NameOf(request.status()), request.become_robot());
   });
 }
 

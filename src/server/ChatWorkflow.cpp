@@ -1,10 +1,19 @@
 #include "server/ChatWorkflow.h"
 
+#include <algorithm>
+
 namespace Tessivar {
 
 namespace {
 
 constexpr auto kModuleName = "ChatWorkflow";
+
+// What lies further away than our clocks can tell was said long ago.
+Engine::UtcTime TimeOf(int64_t millisecondsSince1970) {
+  using std::chrono::milliseconds;
+  constexpr milliseconds kFurthest = std::chrono::years(200);
+  return Engine::UtcTime(std::clamp(milliseconds(millisecondsSince1970), -kFurthest, kFurthest));
+}
 
 }  // namespace
 
@@ -49,9 +58,7 @@ void ChatWorkflow::Tell(const char* source, const ChatEntryRaw& entry) {
 void ChatWorkflow::OnHistory(const async::ClientChatHistoryRequest& message) {
   QlorLogger::Info(kModuleName, "Receive ServerConnection_ClientChatHistoryEvent ");
   for (auto& line : message.entry()) {
-    Engine::UtcTime time{
-        std::chrono::duration_cast<Engine::UtcTime::duration>(std::chrono::milliseconds(line.timestamp()))};
-    Tell("ChatHistoryEntry", {line.from(), line.text(), line.code(), time, line.player_id(), {}});
+    Tell("ChatHistoryEntry", {line.from(), line.text(), line.code(), TimeOf(line.timestamp()), line.player_id(), {}});
   }
   HistoryChatSentEvent();
 }

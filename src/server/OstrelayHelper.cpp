@@ -3,6 +3,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <cctype>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -61,6 +62,18 @@ const google::protobuf::Message* OstrelayHelper::GetRequestByMessage(const mm::M
   if (number >= kFirstInterruption && number <= kLastInterruption) return nullptr;
   if (!field || !field->containing_oneof() || message.request_case() != number) return nullptr;
   return &message.GetReflection()->GetMessage(message, field);
+}
+
+std::string OstrelayHelper::NameOf(const google::protobuf::EnumDescriptor& type, int value) {
+  auto* enumerator = type.FindValueByNumber(value);
+  if (!enumerator) return std::to_string(value);
+  std::string name;
+  bool isFirst = true;
+  for (char letter : enumerator->name()) {
+    if (letter != '_') name += isFirst ? letter : static_cast<char>(std::tolower(letter));
+    isFirst = letter == '_';
+  }
+  return name;
 }
 
 std::optional<int32_t> OstrelayHelper::ReadPayloadSize(std::string_view data) {

@@ -21,6 +21,12 @@ class OstrelayHelper {
   // How long the frame is that begins here: none while less than its length is there, or when it is empty.
   static std::optional<int32_t> ReadPayloadSize(std::string_view data);
 
+  // An enumerator as it is shown: "NotYourTurn", or its number when the schemas have no name for it.
+  template <class E>
+  static std::string NameOf(E value) {
+    return NameOf(*google::protobuf::GetEnumDescriptor<E>(), value);
+  }
+
   // Seconds since 1970.
   static int64_t Timestamp();
 
@@ -53,6 +59,7 @@ class OstrelayHelper {
   static bool IsPlayerActive(const StatusReport& report, int32_t wwwId);
 
  private:
+  static std::string NameOf(const google::protobuf::EnumDescriptor& type, int value);
   static bool ParseDeflated(std::string_view data, google::protobuf::Message& object);
 };
 

@@ -41,8 +41,8 @@ const google::protobuf::FieldDescriptor& MemberOf(const google::protobuf::Messag
 ServerConnection::ServerConnection(const Tessivar::NetworkParameters& parameters, IServerSurroundings& surroundings)
     : _parameters(parameters),
       _surroundings(surroundings),
-      _work(_context.get_executor()),
-      _thread([this] { _context.run(); }) {
+      _work(_context->get_executor()),
+      _thread([this] { _context->run(); }) {
   surroundings.OnUserDetailsUpdated.Subscribe(this, [this] {
     if (_surroundings.UserId() != _signedInUser) Disconnect(false);
   });
@@ -184,7 +184,8 @@ void ServerConnection::Update() {
 
 void ServerConnection::Disconnect(bool disconnectedOnNetworkLoss) {
   QlorLogger::Info(kModuleName, [&] { return "Disconnect  ConnectionState:" + Engine::NameOf(_state); });
-  _reconnectOnNetworkReached = disconnectedOnNetworkLoss;
+  bool isWanted = !_isClosing || _reconnectsWhenClosed;
+  _reconnectOnNetworkReached = disconnectedOnNetworkLoss && isWanted;
   _reconnectsWhenClosed = false;
   StopReconnecting();
   _disconnectionTimer.Stop();

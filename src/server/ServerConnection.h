@@ -127,7 +127,7 @@ class ServerConnection : public Engine::Entity {
   bool _isClosing = false, _reconnectsWhenClosed = false;
   bool _hasServerSpoken = false;  // on the last link
 
-  asio::io_context _context;
+  std::shared_ptr<asio::io_context> _context = std::make_shared<asio::io_context>();
   asio::executor_work_guard<asio::io_context::executor_type> _work;
   std::thread _thread;
   std::shared_ptr<ServerLink> _link;

@@ -31,14 +31,13 @@ int VerifyServer(X509_STORE_CTX* store, void* keys) {
 
 }  // namespace
 
-ServerLink::ServerLink(asio::io_context& context, Target target, Listener listener)
+ServerLink::ServerLink(const std::shared_ptr<asio::io_context>& context, Target target, Listener listener)
     : _target(std::move(target)),
       _listener(std::move(listener)),
       _context(context),
-      _resolver(context),
-      _limit(context),
+      _limit(*context),
       _ssl(asio::ssl::context::tls_client),
-      _stream(context, _ssl),
+      _stream(*context, _ssl),
       _received(kReadSize) {
   _stream.set_verify_mode(asio::ssl::verify_peer);
   SSL_CTX_set_cert_verify_callback(_ssl.native_handle(), &VerifyServer, &_target.pinnedKeys);
@@ -46,7 +45,7 @@ ServerLink::ServerLink(asio::io_context& context, Target target, Listener listen
 
 template <class Step>
 void ServerLink::Post(Step step) {
-  asio::post(_context, [self = shared_from_this(), step = std::move(step)]() mutable {
+  asio::post(_limit.get_executor(), [self = shared_from_this(), step = std::move(step)]() mutable {
     if (!self->_isOver) step(*self);
   });
 }
@@ -57,17 +56,21 @@ void ServerLink::OnStream(Operation operation) {
   _target.usesSSL ? operation(_stream) : operation(_stream.next_layer());
 }
 
+// Finding the host can take long and can't be stopped: it has a thread of its own, which nobody waits for.
 void ServerLink::Open() {
-  Post([](ServerLink& link) {
-    link._resolver.async_resolve(link._target.host, std::to_string(link._target.port),
-                                 [self = link.shared_from_this()](Error error, Tcp::resolver::results_type results) {
-                                   error ? self->End(error.message()) : self->Connect(results.begin()->endpoint());
-                                 });
-  });
+  auto find = [context = _context, link = weak_from_this(), host = _target.host, port = _target.port] {
+    asio::io_context own;
+    Error error;
+    auto found = Tcp::resolver(own).resolve(host, std::to_string(port), error);
+    auto stillThere = context.lock();  // the link must go before it
+    auto self = stillThere ? link.lock() : nullptr;
+    if (!self) return;
+    self->Post([=](ServerLink& me) { error ? me.End(error.message()) : me.Connect(found.begin()->endpoint()); });
+  };
+  std::thread(find).detach();
 }
 
 void ServerLink::Connect(const Tcp::endpoint& endpoint) {
-  if (_isOver) return;
   // The access token travels on this link.
   if (!_target.usesSSL && !endpoint.address().is_loopback()) return End("only this device is reached without TLS");
   QlorLogger::Info(kModuleName, "Connecting to Ostrelay",
@@ -109,21 +112,25 @@ void ServerLink::Receive() {
 }
 
 void ServerLink::Write(std::string frame, int64_t packetId) {
-  Post([frame = std::move(frame), packetId](ServerLink& link) mutable {
-    link._toSend.emplace_back(std::move(frame), packetId);
-    if (link._isOpen && link._toSend.size() == 1) link.Send();
+  asio::post(_limit.get_executor(), [self = shared_from_this(), frame = std::move(frame), packetId]() mutable {
+    self->_isOver ? LogUnsent(packetId) : self->Queue(std::move(frame), packetId);
   });
 }
 
 void ServerLink::CloseAfter(std::string frame, int64_t packetId) {
-  Write(std::move(frame), packetId);
-  Post([](ServerLink& link) {
+  Post([frame = std::move(frame), packetId](ServerLink& link) mutable {
     link._closesWhenSent = true;
     link._limit.expires_after(kTimeToClose);
     link._limit.async_wait([self = link.shared_from_this()](Error error) {
       if (!error) self->End("the server doesn't read");
     });
+    link.Queue(std::move(frame), packetId);
   });
+}
+
+void ServerLink::Queue(std::string frame, int64_t packetId) {
+  _toSend.emplace_back(std::move(frame), packetId);
+  if (_isOpen && _toSend.size() == 1) Send();
 }
 
 // One frame at a time, in their order.
@@ -154,15 +161,16 @@ void ServerLink::End(const std::string& reason) {
 void ServerLink::CloseSocket() {
   _isOver = true;
   _limit.cancel();
-  _resolver.cancel();
   Error ignored;
   _stream.next_layer().shutdown(Tcp::socket::shutdown_both, ignored);
   _stream.next_layer().close(ignored);
-  // Links get lost; who asked for something asks again, or is told that he has to wait.
-  for (size_t i = 1; i < _toSend.size(); ++i) {
-    QlorLogger::Warning(kModuleName,
-                        [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _toSend[i].second); });
-  }
+  for (size_t i = 1; i < _toSend.size(); ++i) LogUnsent(_toSend[i].second);
+}
+
+// Links get lost; who asked for something asks again, or is told that he has to wait.
+void ServerLink::LogUnsent(int64_t packetId) {
+  QlorLogger::Warning(kModuleName,
+                      [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", packetId); });
 }
 
 }  // namespace Tessivar

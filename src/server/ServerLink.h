@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "server/FrameReader.h"
@@ -30,7 +31,7 @@ class ServerLink : public std::enable_shared_from_this<ServerLink> {
     std::function<void(const std::string& reason)> onClosed;  // or never opened; not after Close
   };
 
-  ServerLink(asio::io_context& context, Target target, Listener listener);
+  ServerLink(const std::shared_ptr<asio::io_context>& context, Target target, Listener listener);
 
   // From any thread.
   void Open();
@@ -49,16 +50,17 @@ class ServerLink : public std::enable_shared_from_this<ServerLink> {
   void ShakeHands();
   void OnOpened();
   void Receive();
+  void Queue(std::string frame, int64_t packetId);
   void Send();
   template <class Operation>
   void OnStream(Operation operation);
   void End(const std::string& reason);
   void CloseSocket();
+  static void LogUnsent(int64_t packetId);
 
   Target _target;
   Listener _listener;
-  asio::io_context& _context;
-  Tcp::resolver _resolver;
+  std::weak_ptr<asio::io_context> _context;
   asio::steady_timer _limit;
   asio::ssl::context _ssl;
   asio::ssl::stream<Tcp::socket> _stream;

@@ -1,6 +1,7 @@
 #include <google/protobuf/stubs/logging.h>
 
 #include "foundation/QlorLogger.h"
+#include "foundation/Reflection.h"
 #include "server/FrameReader.h"
 #include "server/OstrelayHelper.h"
 
@@ -13,7 +14,7 @@ void Open(std::string_view content) {
   mm::Packet packet;
   if (!packet.ParseFromArray(content.data(), static_cast<int>(content.size()))) return;
   auto* request = OstrelayHelper::GetRequestByMessage(packet.payload());
-  if (request) request->GetTypeName();
+  if (request) Reflection::PrettyPrintFromMessage(*request, {});
   OstrelayHelper::GetObjectFromDeflateData<async::GameList>(packet.payload().lobby_game_list_request().game_list());
 }
 

@@ -46,6 +46,17 @@ TEST_F(ChatTest, ShapesLinesOnceHoweverOftenItIsRefreshed) {
   EXPECT_EQ(chat.GetEntry(99)->Text, "59");
 }
 
+TEST_F(ChatTest, TakesLinesOfAnyTime) {
+  Chat chat(workflow);
+  async::ClientChatHistoryRequest history;
+  for (int64_t time : {INT64_MIN, int64_t{0}, INT64_MAX}) history.add_entry()->set_timestamp(time);
+  anna.Connection().Received<async::ClientChatHistoryRequest>()(history, 0);
+  ASSERT_EQ(chat.MessageCount(), 3u);
+  EXPECT_EQ(chat.GetEntry(1)->DateTime, Engine::UtcTime());
+  EXPECT_LT(chat.GetEntry(0)->DateTime, chat.GetEntry(1)->DateTime);
+  EXPECT_GT(chat.GetEntry(2)->DateTime, chat.GetEntry(1)->DateTime);
+}
+
 TEST_F(ChatTest, WhispersToWhoHasSpoken) {
   auto& whispers = Engine::Object::Create("Whispers").Add<WhisperInterpreter>();
   std::vector<int32_t> recipients;

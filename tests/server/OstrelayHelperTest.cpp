@@ -52,6 +52,11 @@ TEST(OstrelayHelperTest, TellsWhatAPlayerMayStillDo) {
   }
 }
 
+TEST(OstrelayHelperTest, NamesWhatTheServerSays) {
+  EXPECT_EQ(OstrelayHelper::NameOf(async::NOT_YOUR_TURN), "NotYourTurn");
+  EXPECT_EQ(OstrelayHelper::NameOf(static_cast<async::ErrorCode>(19)), "19");
+}
+
 TEST(OstrelayHelperTest, ReadsListsWhateverStandsAroundThem) {
   LogCapture log;
   for (auto empty : {"\x78\x9c\x03\0\0\0\0\x01"sv, "??\x03\0"sv}) {

@@ -141,6 +141,30 @@ TEST_F(ServerConnectionTest, FollowsTheNetwork) {
   EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
 }
 
+TEST_F(ServerConnectionTest, WhoLeavesStaysAwayThoughTheNetworkComesAndGoes) {
+  SignIn();
+  anna.Connection().Disconnect(false);
+  anna.surroundings->SetReachable(false);  // before the link is closed
+  EXPECT_EQ(anna.Connection().State(), State::NotConnected);
+  anna.surroundings->SetReachable(true);
+  EXPECT_EQ(anna.Connection().State(), State::NotConnected);
+}
+
+TEST_F(ServerConnectionTest, APauseInAnyStateEndsWhereItBegan) {
+  anna.Connection().HandlePause(true);
+  anna.Connection().HandlePause(false);
+  EXPECT_EQ(anna.Connection().State(), State::NotConnected);
+  for (bool isLong : {false, true}) {
+    anna.Connection().Connect();
+    anna.Connection().HandlePause(true);  // while it connects
+    if (isLong) clients.Sleep(20);
+    anna.Connection().HandlePause(false);
+    ASSERT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+    anna.Connection().Disconnect(false);
+    ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
+  }
+}
+
 TEST_F(ServerConnectionTest, AnotherAccountNeedsAnotherLink) {
   SignIn();
   anna.surroundings->SignIn("Anna", 7);  // her record was fetched again
