@@ -7,6 +7,8 @@
 #include "progression/achievements/AchievementsCanvas.h"
 #include "progression/achievements/TessivarAchievementManagerDelegate.h"
 #include "progression/achievements/UnlockedAchievementBanners.h"
+#include "progression/leaderboards/LeaderboardCanvas.h"
+#include "progression/leaderboards/Leaderboards.h"
 #include "screens/application/ScreenServices.h"
 
 namespace Tessivar {
@@ -15,9 +17,14 @@ void RegisterProgression() {
   using Engine::ComponentRegistry;
   ComponentRegistry::Add<AchievementButton>("AchievementButton");
   ComponentRegistry::Add<AchievementsCanvas>("AchievementsCanvas");
+  ComponentRegistry::Add<LeaderboardActionCell>("LeaderboardActionCell");
+  ComponentRegistry::Add<LeaderboardButton>("LeaderboardButton");
+  ComponentRegistry::Add<LeaderboardCanvas>("LeaderboardCanvas");
+  ComponentRegistry::Add<LeaderboardRegularCell>("LeaderboardRegularCell");
   ComponentRegistry::Add<UnlockedAchievementBanner>("UnlockedAchievementBanner");
   ComponentRegistry::Add<UnlockedAchievementBanners>("UnlockedAchievementBanners");
   Engine::DataAsset::Register<AchievementsUIData>("AchievementsUIData");
+  ScreenServices::Current().leaderboards = std::make_shared<Leaderboards>();
   ScreenServices::Current().achievementManager = [] {
     auto& notifCenter = CoreApplication::Instance()->NotificationCenter();
     return std::make_shared<AchievementManager>(std::make_unique<TessivarAchievementManagerDelegate>(notifCenter),

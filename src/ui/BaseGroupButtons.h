@@ -30,6 +30,7 @@ class BaseGroupButtons : public Engine::Component,
 
  protected:
   virtual void UpdateState(ButtonState state) = 0;
+  bool IsChosen() const { return _hasFocus; }
   void ButtonClicked(const Notification& notification);
   void OnEnabled() override;
 
@@ -40,7 +41,7 @@ class BaseGroupButtons : public Engine::Component,
 
   std::string _groupName;
   ButtonState _state = ButtonState::Normal;
-  bool _hasFocus = false;  // it is the chosen one
+  bool _hasFocus = false;
 };
 
 }  // namespace Tessivar

@@ -8,6 +8,15 @@
 
 namespace Tessivar {
 
+// A cell to fill: one that the table no longer shows, or a new one.
+template <class Cell>
+Cell& ReusableCell(TableView& table, const Engine::Template<Cell>& model) {
+  if (auto* parked = table.GetReusableCell(model.Path())) return static_cast<Cell&>(*parked);
+  auto& cell = model.Instantiate(&table.Owner());
+  cell.SetReuseIdentifier(model.Path());
+  return cell;
+}
+
 // A list whose rows are all made from one template, named in data. The screen that owns it fills them:
 //
 //   TableRows<PlayerRow> _players;  // fields("players", _players); players="player-row"
@@ -41,15 +50,11 @@ class TableRows : private ITableViewDataSource {
     return _template.Read().Transform().SizeDelta().y;
   }
   TableViewCell& GetCellForIndexInTableView(TableView& table, int32_t index) override {
-    auto* cell = table.GetReusableCell(_template.Path());
-    if (!cell) {
-      cell = &_template.Instantiate(&table.Owner());
-      cell->SetReuseIdentifier(_template.Path());
-    }
-    auto* row = cell->Owner().FindInChildren<Row>(true);
+    auto& cell = ReusableCell(table, _template);
+    auto* row = cell.Owner().FindInChildren<Row>(true);
     if (!row) throw std::runtime_error(_template.Path() + " has no " + Engine::Log::TypeName(typeid(Row)));
     _fill(*row, index);
-    return *cell;
+    return cell;
   }
 
   Engine::Template<TableViewCell> _template;

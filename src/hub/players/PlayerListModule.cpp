@@ -3,6 +3,7 @@
 #include "engine/scene/Fields.h"
 #include "hub/players/PlayerOverlayManager.h"
 #include "hub/players/SignedInServer.h"
+#include "ui/TableRows.h"
 
 namespace Tessivar {
 
@@ -115,13 +116,9 @@ float PlayerListModule::GetHeightForCellIndexInTableView(TableView&, int32_t) {
 }
 
 TableViewCell& PlayerListModule::GetCellForIndexInTableView(TableView& tableView, int32_t index) {
-  auto* cell = tableView.GetReusableCell(_cellModel.Path());
-  if (!cell) {
-    cell = &_cellModel.Instantiate(&tableView.Owner());
-    cell->SetReuseIdentifier(_cellModel.Path());
-  }
-  if (auto* playerCell = dynamic_cast<IPlayerCell*>(cell)) SetData(*playerCell, index);
-  return *cell;
+  auto& cell = ReusableCell(tableView, _cellModel);
+  if (auto* playerCell = dynamic_cast<IPlayerCell*>(&cell)) SetData(*playerCell, index);
+  return cell;
 }
 
 void PlayerListModule::SetData(IPlayerCell& cell, int32_t index) {

@@ -10,7 +10,7 @@ int64_t LengthOf(const std::string& period) {
   return period == "day" ? kDay : period == "week" ? 7 * kDay : SecondsSince1970();
 }
 
-// Each player's best score of the period, the highest first.
+// Each player's best score of the period, the best first: whoever has the fewest points.
 std::vector<Score> Standings(const Call& call, const std::string& board, const std::string& period) {
   std::map<int32_t, Score> best;
   auto found = call.community.boards.find(board);
@@ -18,11 +18,11 @@ std::vector<Score> Standings(const Call& call, const std::string& board, const s
   for (auto& score : found->second) {
     if (score.when <= SecondsSince1970() - LengthOf(period)) continue;
     auto [place, isFirst] = best.try_emplace(score.person, score);
-    if (!isFirst && score.score > place->second.score) place->second = score;
+    if (!isFirst && score.score < place->second.score) place->second = score;
   }
   std::vector<Score> list;
   for (auto& [person, score] : best) list.push_back(score);
-  std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a.score > b.score; });
+  std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a.score < b.score; });
   return list;
 }
 
