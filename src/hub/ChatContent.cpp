@@ -53,7 +53,8 @@ void ChatContent::OpenChatForUser() {
   if (reader == _reader) return;
   CloseChat();
   _reader = reader;
-  if (!_reader || !_controller) return;
+  if (!_controller) return;
+  if (!_reader) return _controller->Clean();  // what was said is not for whoever comes next
   _controller->Init(*this, _reader->isUnderCoppa, ShownOnlineGame::Current().GameId());
   if (!_reader->isUnderCoppa) OpenChat();
 }

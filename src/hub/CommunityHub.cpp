@@ -74,7 +74,7 @@ void CommunityHub::OnEnabled() {
 }
 
 void CommunityHub::OnDisabled() {
-  if (_layout) _layout->Owner().Destroy();
+  if (_layout) _layout->Owner().Remove();  // at once, while there is a hub to tell what the game gets back
   _layout = nullptr;
 }
 

@@ -91,9 +91,9 @@ void CommunityHubLayout::UpdateAspect() {
                                     : crosses(1 / (1 - Thickness() / size.y), compactAspectRatioLimitVertical);
     if (isCrossed) SetNeedsUpdateLayout();
   }
-  bool isFirst = _aspect == 0;
+  bool wasOverGame = _aspect > 0 && IsCollapsible();
   _aspect = aspect;
-  if (isFirst) SetIsCollapsed(IsCollapsible());
+  if (!wasOverGame) SetIsCollapsed(IsCollapsible());  // it doesn't come to lie over the game by itself
 }
 
 void CommunityHubLayout::UpdateSafeArea() {

@@ -110,6 +110,10 @@ void InternetConnectionWithOstrelayConnectionStatus::ConnectToOstrelay() {
   _serverAnswers += authentication.Authenticated.Subscribe(this, [this] { OnServerAnswered(true); });
   _serverAnswers += authentication.FailedToAuthenticate.Subscribe(this, fail);
   _serverAnswers += connection.FailedToConnectToServer.Subscribe(this, fail);
+  // A link that closes may be opened again at once.
+  _serverAnswers += connection.DisconnectedFromServer.Subscribe(this, [this, &connection] {
+    if (connection.State() <= ServerConnection::ConnectionState::NotConnected) OnServerAnswered(false);
+  });
   using State = ServerConnection::ConnectionState;
   if (connection.State() == State::Connecting) return;
   if (connection.State() != State::Connected || connection.IsClosing()) {

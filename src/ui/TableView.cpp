@@ -116,7 +116,13 @@ float TableView::PreferredHeight(int32_t row) const {
 
 void TableView::ReloadData() {
   if (!IsReady()) return;
+  // Those on the screen come before the others: rows get their own cells back, and a press goes on.
+  auto parked = std::exchange(_reusableCells, {});
   while (!_rowToVisibleCells.empty()) Park(_rowToVisibleCells.begin()->first);
+  for (auto& [identifier, cells] : parked) {
+    auto& all = _reusableCells[identifier];
+    all.insert(all.end(), cells.begin(), cells.end());
+  }
   int32_t count = Count();
   _requiresReload = _dataSource && count == 0;  // until there is something to show
   _rowHeights.assign(static_cast<size_t>(count), 0);

@@ -42,8 +42,9 @@ struct ChatContentTest : testing::Test, SignedInApp {
     bens.ClientChatEvent.Subscribe(&bens, [this](const ChatEntryRaw& line) { heardByBen.push_back(line.Text); });
   }
   // As the game server would send it.
-  void Hear(const std::string& text, int32_t from = kBen) {
+  void Hear(const std::string& text, int32_t from = kBen, int32_t code = 0) {
     async::ClientChatRequest line;
+    line.set_code(code);
     line.set_text(text);
     line.mutable_sender()->set_name("Ben");
     line.mutable_sender()->set_w_w_w_id(from);
@@ -79,6 +80,30 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   EXPECT_EQ(heardByBen, (std::vector<std::string>{"<b>hi", "too early", " psst", ":)", "Well played!"}));
   EXPECT_EQ(Field().Text(), "   ");
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(ChatContentTest, ReadySentencesAreReadInOnesOwnLanguage) {
+  ASSERT_TRUE(SignIn());
+  Show();
+  constexpr int32_t kWellPlayed = 301;
+  Hear("Bien joué !", kBen, kWellPlayed);
+  application.LocalizationManager()->SetCurrentLanguage(LocalizationManager::Language::fr_FR);
+  Hear("Well played!", kBen, kWellPlayed);
+  driver.Step(40);
+  EXPECT_EQ(driver.TextOf(driver.Get("ChatOther/text")), "Well played!");
+  EXPECT_EQ(driver.TextOf(driver.Get("ChatOther/text#1")), "Bien joué !");
+}
+
+TEST_F(ChatContentTest, WhoeverSignsOutTakesHisLinesWithHim) {
+  ASSERT_TRUE(SignIn());
+  Show();
+  for (int i = 0; i < 20; ++i) Hear(std::to_string(i));
+  driver.Step(60);
+  ASSERT_TRUE(driver.IsThere("ChatOther"));
+  application.OAuthGate()->LogOut();
+  driver.Step(2);
+  EXPECT_FALSE(driver.IsThere("ChatOther"));
+  EXPECT_EQ(Lines().MaxIndex(), 0);
 }
 
 TEST_F(ChatContentTest, ChildrenGetNoChat) {

@@ -4,6 +4,8 @@
 #include "app/Compose.h"
 #include "engine/drawing/Image.h"
 #include "foundation/CoreApplication.h"
+#include "hub/AutoLayoutRectTransform.h"
+#include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
@@ -50,7 +52,7 @@ struct CommunityHubLayoutTest : testing::Test {
     hub.RemoveAllContent();
   }
   ~CommunityHubLayoutTest() override {
-    hub.RemoveAllContent();
+    CoreApplication::Instance()->CommunityHub()->RemoveAllContent();
     EXPECT_EQ(log.Errors(), "");
   }
 
@@ -112,6 +114,24 @@ TEST_F(CommunityHubLayoutTest, FindsThePlaceForEveryScreen) {
     driver.Step(2);
     EXPECT_EQ(Places(), test.places);
   }
+}
+
+TEST_F(CommunityHubLayoutTest, APanelThatWasBesideTheGameNeverComesToLieOverIt) {
+  hub.AddContent(first);
+  hub.AddContent(second);
+  for (Engine::Vec2 screen : {Engine::Vec2{1280, 720}, {768, 1024}}) {
+    Show(Mode::Regular, screen);
+    EXPECT_FALSE(layout.IsCollapsed());
+    Show(Mode::Regular, {1024, 768});
+    EXPECT_TRUE(layout.IsCollapsed());
+  }
+  auto& game = Engine::Object::Create("Game").Add<AutoLayoutRectTransform>().Transform();
+  Show(Mode::Regular, {1280, 720});
+  EXPECT_EQ(Text(game.AnchorMax()), "0.75 1");
+  CoreApplication::Instance()->CommunityHubLauncher()->StopCommunityHub();
+  driver.Step();
+  EXPECT_EQ(Text(game.AnchorMax()), "1 1");
+  CoreApplication::Instance()->CommunityHubLauncher()->LaunchCommunityHub();
 }
 
 TEST_F(CommunityHubLayoutTest, TabsBringTheirContentToTheFront) {

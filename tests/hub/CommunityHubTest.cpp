@@ -70,6 +70,9 @@ TEST_F(CommunityHubTest, EverybodyWhoWaitsForTheGameServerIsAnsweredOnce) {
   EXPECT_EQ(story, "");
   EXPECT_TRUE(answers("while it closes ok ")) << story;
   connection.Disconnect(false);
+  Require<Ostrelay>("while it closes for good ");
+  connection.Disconnect(false);
+  EXPECT_TRUE(answers("while it closes for good failed ")) << story;
   ASSERT_TRUE(Await([&] { return connection.State() == ServerConnection::ConnectionState::NotConnected; }));
   EXPECT_EQ(story, "");
 }

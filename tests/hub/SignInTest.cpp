@@ -132,8 +132,9 @@ TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
 TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
   OpenPassword();
   Fill("PasswordEntry", "password");
-  app.Tap("Password/yes");
-  app.Get<SSOManager>("SignIn").Abort();
+  auto& signIn = app.Get<SSOManager>("SignIn");
+  signIn.PasswordPanel_Yes();
+  signIn.Abort();  // in the same frame: no answer can come before it
   ASSERT_TRUE(Await([&] { return !results.empty(); }));
   app.Step(60);
   EXPECT_EQ(results, std::vector<std::string>{OAuthError::kAbortError});

@@ -25,6 +25,7 @@ struct SignedInApp {
   GameServer server{[this](auto& token) { return AccountOf(token); }};
   AppDriver driver;
   Tessivar::CoreApplication& application = *Tessivar::CoreApplication::Instance();
+  std::vector<Engine::Ref<Tessivar::OstrelayManager>> devices{application.OstrelayManager()};
 
   explicit SignedInApp(Engine::Vec2 screen = {1280, 720})
       : driver({.scene = "MainScreen", .screen = screen, .compose = [this] { Prepare(); }}) {
@@ -36,10 +37,14 @@ struct SignedInApp {
     accounts[account.id] = account;
   }
 
+  // The game's time runs faster than the servers', but not while a link opens: its device would give up.
   bool Await(const std::function<bool()>& isDone, int frames = 3000) {
     for (int i = 0; i < frames && !isDone(); ++i) {
       driver.Step();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      bool isOpening = std::any_of(devices.begin(), devices.end(), [](auto& device) {
+        return device && device->ServerConnection()->State() == Tessivar::ServerConnection::ConnectionState::Connecting;
+      });
+      std::this_thread::sleep_for(std::chrono::milliseconds(isOpening ? 16 : 1));
     }
     return isDone();
   }
@@ -74,6 +79,7 @@ struct SignedInApp {
     surroundings->name = accounts[id].name;
     surroundings->id = id;
     auto& manager = Engine::Object::Create("Device").Add<Tessivar::OstrelayManager>();
+    devices.push_back(&manager);
     driver.World().KeepAcrossScenes(manager.Owner());
     manager.Initialize(*application.NetworkParameters(), surroundings);
     manager.ServerConnection()->Connect();

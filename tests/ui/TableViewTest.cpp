@@ -103,6 +103,17 @@ TEST_F(TableViewTest, EditsKeepWhatIsShownAndChosenRight) {
   EXPECT_TRUE(log.Has("Unable to add the target row: 10 is out of range [0..9]"));
 }
 
+// A press on a row goes on while the table is filled anew.
+TEST_F(TableViewTest, RowsKeepTheirCellsWhenAllIsReloaded) {
+  table.FocusOnCellAtIndex(5, TableView::CellAnchor::Top, false);
+  Shown();
+  table.FocusOnCellAtIndex(0, TableView::CellAnchor::Top, false);
+  Shown();
+  auto* second = table.GetCellAtIndex(1);
+  table.ReloadData();
+  EXPECT_EQ(table.GetCellAtIndex(1), second);
+}
+
 TEST_F(TableViewTest, MayStandOnItsFoot) {
   table.SetScrollingStartingOrder(TableView::ScrollAnchor::Bottom);
   EXPECT_EQ(Shown(), "edcba");  // the first one lies at the foot
