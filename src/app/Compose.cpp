@@ -10,6 +10,7 @@
 #include "hub/Hub.h"
 #include "online/Online.h"
 #include "progression/Progression.h"
+#include "sandbox/Sandbox.h"
 #include "screens/Screens.h"
 #include "server/Server.h"
 #include "ui/UserInterface.h"
@@ -28,6 +29,7 @@ void Compose() {
   RegisterScreens();
   RegisterOnline();
   RegisterProgression();
+  RegisterSandbox();
 
   RulesEngine::Bot::SetUserReporter([](const std::string& code, const std::string& message, const std::string& stack) {
     TsvrUserReporting::CreateUserReport(code, message, stack, true, false);

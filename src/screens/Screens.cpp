@@ -13,7 +13,6 @@
 #include "screens/popups/GameLogTableViewCells.h"
 #include "screens/reading/CreditDisplayerManager.h"
 #include "screens/reading/RulesBookManager.h"
-#include "screens/reading/RulesDisplayerTests.h"
 #include "screens/reading/ScrollKeys.h"
 #include "screens/settings/SettingSlider.h"
 #include "screens/settings/SettingsColorButton.h"
@@ -77,7 +76,6 @@ void RegisterScreens() {
   ComponentRegistry::Add<RichTextHyperlink>("RichTextHyperlink");
   ComponentRegistry::Add<RulesBookManager>("RulesBookManager");
   ComponentRegistry::Add<RulesDisplayerManager>("RulesDisplayerManager");
-  ComponentRegistry::Add<RulesDisplayerTests>("RulesDisplayerTests");
   ComponentRegistry::Add<ScrollKeys>("ScrollKeys");
   ComponentRegistry::Add<SummaryDisplayerManager>("SummaryDisplayerManager");
 

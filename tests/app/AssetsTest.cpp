@@ -75,9 +75,9 @@ std::vector<std::string> FindLiterals(const Object& root) {
   return literals;
 }
 
-// Words belong into the tables of texts, where each language has its own. The gallery is for ourselves.
+// Words belong into the tables of texts, where each language has its own. The gallery and the sandbox are for us.
 void ExpectTranslated(const Object& root, const std::string& name) {
-  if (name == "Gallery") return;
+  if (name == "Gallery" || name.ends_with("Test")) return;
   const std::regex tag("<[^>]*>"), letter("[A-Za-z]");
   for (auto& literal : FindLiterals(root)) {
     EXPECT_FALSE(std::regex_search(std::regex_replace(literal, tag, ""), letter))

@@ -1,6 +1,7 @@
 #include "engine/scene/Fields.h"
 
 #include <charconv>
+#include <cmath>
 
 namespace Engine {
 
@@ -12,6 +13,9 @@ bool TakeNumber(std::string_view& text, T& value) {
   while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
   auto result = std::from_chars(text.data(), text.data() + text.size(), value);
   if (result.ec != std::errc()) return false;
+  if constexpr (std::is_floating_point_v<T>) {
+    if (!std::isfinite(value)) return false;  // "nan" and "inf" are words
+  }
   text.remove_prefix(static_cast<size_t>(result.ptr - text.data()));
   while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
   return true;

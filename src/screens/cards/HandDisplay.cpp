@@ -17,6 +17,16 @@ CardController* CardControllerOf(const Object& object) { return object.Find<Card
 
 }  // namespace
 
+HandDisplay::CardControllerProvider HandDisplay::ProviderOf(const CardControllers& cardControllers) {
+  std::vector<Engine::Ref<CardController>> views(cardControllers.begin(), cardControllers.end());
+  return [views](const Card* card) -> CardController* {
+    for (auto& view : views) {
+      if (view && view->Card() == card) return view.Get();
+    }
+    return nullptr;
+  };
+}
+
 void HandDisplay::Describe(Engine::Fields& fields) { fields("cardTemplate", _cardTemplate); }
 
 void HandDisplay::OnCreated() { _handLayout = Owner().Find<HandLayout>(); }

@@ -22,6 +22,8 @@ class HandDisplay : public Engine::Component, public CardInstantiator {
   using CardControllers = std::vector<CardController*>;
   // A view that is there already, or none.
   using CardControllerProvider = std::function<CardController*(const RulesEngine::Card*)>;
+  // Finds these, as long as they are there.
+  static CardControllerProvider ProviderOf(const CardControllers& cardControllers);
 
   // After the hand or the selection was replaced, or changed.
   Engine::Event<HandDisplay&> HandDisplayDidChange;

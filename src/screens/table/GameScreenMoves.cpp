@@ -47,17 +47,6 @@ std::shared_ptr<LambdaAnimation> Sound(const char* name, const char* sound) {
   return LambdaAnimation::Step(name, [sound] { TessivarApplicationDelegate::PlaySound(sound); });
 }
 
-// Finds the views of cards that are on their way.
-HandDisplay::CardControllerProvider ProviderOf(const HandDisplay::CardControllers& cardControllers) {
-  std::vector<Ref<CardController>> views(cardControllers.begin(), cardControllers.end());
-  return [views](const Card* card) -> CardController* {
-    for (auto& view : views) {
-      if (view && view->Card() == card) return view.Get();
-    }
-    return nullptr;
-  };
-}
-
 }  // namespace
 
 void GameScreen::AddDelayAnimation() {
@@ -124,7 +113,7 @@ void GameScreen::ShowOnTable(const HandDisplay::CardControllers& cardControllers
   auto hand = std::make_shared<Hand>();
   for (auto* view : cardControllers) hand->AddCard(view->Card());
   _handDisplay->SetHand(std::move(hand));
-  _handDisplay->UpdateWithCardControllerProvider(ProviderOf(cardControllers));
+  _handDisplay->UpdateWithCardControllerProvider(HandDisplay::ProviderOf(cardControllers));
 }
 
 void GameScreen::OnPlayerDidPass(const PlayerDidPassNotification& notification) {
@@ -193,7 +182,7 @@ void GameScreen::OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notifi
   // The card waits in the air until it belongs to the local hand.
   auto receive = [this](const HandDisplay::CardControllers& views) {
     for (auto* view : views) view->Owner().SetParent(&_cardAnimationsController->Owner());
-    _cardSelector->SetCardControllerProviderForNextUpdate(ProviderOf(views));
+    _cardSelector->SetCardControllerProviderForNextUpdate(HandDisplay::ProviderOf(views));
   };
   _animationManager->QueueAnimation(_cardAnimationsController->MakeCardGivingFromPlayerControllerToLocalPlayerAnimation(
       giver, notification.Card(), receive));

@@ -1,4 +1,4 @@
-#include "screens/reading/RulesDisplayerTests.h"
+#include "sandbox/RulesDisplayerTests.h"
 
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
