@@ -1,15 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "app/Compose.h"
-#include "engine/input/EventSystem.h"
 #include "engine/text/InputField.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Dropdown.h"
-#include "engine/widgets/Toggle.h"
-#include "sandbox/HandDisplayTest.h"
 #include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/cards/HandDisplay.h"
 #include "screens/seats/PlayerController.h"
-#include "screens/setup/AvatarController.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
 #include "ui/PopUp.h"
@@ -75,5 +72,89 @@ INSTANTIATE_TEST_SUITE_P(Sandbox, EverySandboxScene,
                                          "ScorePodiumTest", "ScoringTablePopupTest", "SettingTest",
                                          "SpecificPanelsTest"),
                          [](auto& info) { return info.param; });
+
+TEST(SandboxTest, CardsFlyBetweenThreeHandsAndTheTable) {
+  LogCapture log;
+  AppDriver app(Sandbox("HandAnimationTest"));
+  app.Step(2);
+  auto& own = app.Get<HandDisplay>("HandAnimationTest/hand");
+  auto countOf = [&](const char* seat) {
+    return app.Get<PlayerController>(seat).PlayerGameData().player->Hand().Count();
+  };
+  auto counts = [&] { return std::vector{own.Hand()->Count(), countOf("seatA"), countOf("seatB")}; };
+  EXPECT_EQ(counts(), (std::vector{16u, 10u, 10u}));
+
+  own.Selection()->SetCards(own.Hand()->AllCombinations().front());
+  app.Step();
+  app.Tap("Give one to A");
+  for (int i = 0; i < 3; ++i) app.Tap("Take one from A");  // there is no room for the third
+  app.Tap("A gives one to B");
+  EXPECT_EQ(counts(), (std::vector{15u, 7u, 10u}));
+  app.Step(250);
+  EXPECT_EQ(counts(), (std::vector{17u, 7u, 11u}));
+
+  auto best = own.Hand()->AllCombinations().back();
+  own.Selection()->SetCards(best);
+  app.Step();
+  auto offered = app.Get("combinations").FindAllInChildren<Button>();
+  auto fitting = std::ranges::find_if(offered, &Button::IsInteractable);
+  ASSERT_NE(fitting, offered.end());
+  app.Tap((*fitting)->Owner().Name());
+  app.Step(100);
+  EXPECT_EQ(*app.Get<HandDisplay>("trick").Hand(), best);
+
+  app.Tap("Take one from A");
+  app.Tap("A plays");
+  app.Tap("Start again");
+  app.Step(100);
+  EXPECT_EQ(counts(), (std::vector{16u, 10u, 10u}));
+  EXPECT_EQ(app.Get("flights").ChildCount(), 0u);
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST(SandboxTest, TellsWhetherAHandCanBePlayedOnAnother) {
+  AppDriver app(Sandbox("CanBePlayedOnTopOfTest"));
+  app.Step(2);
+  auto take = [&](const std::string& side, int card) {
+    app.Tap(side + "/box/card#" + std::to_string(card));
+    app.Step();
+  };
+  take("table", 25);  // a 5, and the box closes up
+  take("table", 25);
+  take("player", 39);
+  take("player", 39);
+  auto& player = app.Get<HandDisplay>("player/hand");
+  EXPECT_FALSE(app.IsThere("Can be played"));
+  player.Selection()->SetCards(*player.Hand());
+  app.Step(2);
+  EXPECT_TRUE(app.IsThere("Can be played"));
+  EXPECT_TRUE(app.IsThere("Player: Pair"));
+
+  auto& table = app.Get<HandDisplay>("table/hand");
+  table.Selection()->AddCard(table.Hand()->Cards().front());
+  app.Step(2);
+  EXPECT_TRUE(app.IsThere("Table: Single"));
+  EXPECT_FALSE(app.IsThere("Can be played"));
+}
+
+TEST(SandboxTest, SettingsTakeNumbersAndFollowOthers) {
+  AppDriver app(Sandbox("SettingTest"));
+  app.Step(2);
+  auto& settings = *TessivarApplicationDelegate::Settings();
+  auto& field = app.Get<InputField>("music/field");
+  for (auto [typed, value] : {std::pair("0.5", 0.5f), {"loud", 0.5f}, {"nan", 0.5f}, {"30.", 30.0f}}) {
+    app.Tap("music/field");
+    app.Press("Control+A");
+    app.Type(typed);
+    EXPECT_EQ(field.Text(), typed);
+    app.Press("Enter");
+    EXPECT_EQ(settings.Music().Value(), value) << typed;
+    EXPECT_EQ(field.Text(), fmt::format("{}", value));
+  }
+  settings.AnimationLevel().SetValue(2);
+  settings.PlayerColor().SetValue(PlayerColor::ColorType::Purple);
+  EXPECT_EQ(app.Get<InputField>("speed/field").Text(), "2");
+  EXPECT_TRUE(app.IsThere("Purple"));
+}
 
 }  // namespace
