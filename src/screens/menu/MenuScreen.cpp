@@ -12,7 +12,7 @@ void MenuScreen::OnCreated() { _mainScreen = Owner().FindInParents<MainScreen>()
 
 void MenuScreen::OnEnabled() {
   _mainScreen->AnimationManager()->PlayAnimation(
-      std::make_shared<AnimatorAnimation>(_transitionName, Owner(), _transitionClip));
+      std::make_shared<AnimatorAnimation>(_arrival, Owner(), _transitionClip));
 }
 
 void MenuScreen::GoBackToMenu() {
@@ -31,7 +31,7 @@ void MenuScreen::Leave() {
 void MenuScreen::PlayFadeOut(std::function<void()> whenStopped) {
   auto stop = [whenStopped = Guarded(std::move(whenStopped))](AnimationBase&, bool) { whenStopped(); };
   auto transition =
-      std::make_shared<AnimatorAnimation>(_transitionName, Owner(), _transitionClip, AnimationBase::StartHook(), stop);
+      std::make_shared<AnimatorAnimation>(_departure, Owner(), _transitionClip, AnimationBase::StartHook(), stop);
   transition->PlayMode = AnimationLeaf::AnimationPlayMode::Backward;
   transition->SetUserInteractionEnabled(false);
   _mainScreen->AnimationManager()->PlayAnimation(transition);

@@ -10,8 +10,9 @@ class MenuScreen : public Engine::Component {
   void Describe(Engine::Fields& fields) override;
 
  protected:
-  // The name of its animation in the log.
-  explicit MenuScreen(const char* transitionName) : _transitionName(transitionName) {}
+  // The names of its animations in the log.
+  explicit MenuScreen(const char* arrival, const char* departure = "FadeOutTransition")
+      : _arrival(arrival), _departure(departure) {}
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -25,7 +26,7 @@ class MenuScreen : public Engine::Component {
  private:
   void PlayFadeOut(std::function<void()> whenStopped);
 
-  const char* _transitionName;
+  const char *_arrival, *_departure;
   Engine::Asset<Engine::AnimationClip> _transitionClip;
   Engine::Ref<MainScreen> _mainScreen;
 };

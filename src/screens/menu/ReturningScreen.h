@@ -17,7 +17,7 @@ class ReturningScreen : public MenuScreen {
 
  protected:
   ReturningScreen(const char* transitionName, const char* moduleName)
-      : MenuScreen(transitionName), _moduleName(moduleName) {}
+      : MenuScreen(transitionName, transitionName), _moduleName(moduleName) {}
 
  private:
   void PerformNavigationAction(NavigationAction action);

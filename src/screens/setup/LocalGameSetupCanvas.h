@@ -14,7 +14,7 @@ namespace Tessivar {
 // The screen for games on this device. While one is waiting to be finished, it offers that in place of a new one.
 class LocalGameSetupCanvas : public MenuScreen {
  public:
-  LocalGameSetupCanvas() : MenuScreen("GameSetup - Transition") {}
+  LocalGameSetupCanvas() : MenuScreen("GameSetup Fade In") {}
   void OnPlayClicked();
   void OnResumeUnfinishedGameClicked();
   void OnDeleteUnfinishedGameClicked();
