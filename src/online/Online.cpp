@@ -32,10 +32,14 @@ void RegisterOnline() {
   ComponentRegistry::Add<InviteGameSetupController>("InviteGameSetupController");
   ComponentRegistry::Add<OnlineGameDetailsPopup>("OnlineGameDetailsPopup");
   ComponentRegistry::Add<OnlineGameSetupCanvas>("OnlineGameSetupCanvas");
+  ComponentRegistry::Add<OnlineGameSetupHeadTableViewCell>("OnlineGameSetupHeadTableViewCell");
   ComponentRegistry::Add<OnlineGameSetupJoinResumeController>("OnlineGameSetupJoinResumeController");
+  ComponentRegistry::Add<OnlineGameSetupJoinTableViewCell>("OnlineGameSetupJoinTableViewCell");
   ComponentRegistry::Add<OnlineGameSetupMenuController>("OnlineGameSetupMenuController");
   ComponentRegistry::Add<OnlineGameSetupNewGameController>("OnlineGameSetupNewGameController");
   ComponentRegistry::Add<OnlineGameSetupObserveController>("OnlineGameSetupObserveController");
+  ComponentRegistry::Add<OnlineGameSetupTitleJoinTableViewCell>("OnlineGameSetupTitleJoinTableViewCell");
+  ComponentRegistry::Add<OnlineGameSetupTitleResumeTableViewCell>("OnlineGameSetupTitleResumeTableViewCell");
   ComponentRegistry::Add<PasswordPopup>("PasswordPopup");
   ComponentRegistry::Add<QuickGameSetupController>("QuickGameSetupController");
   ComponentRegistry::Add<TimeoutPopup>("TimeoutPopup");

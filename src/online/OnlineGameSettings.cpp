@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Utf8.h"
 #include "foundation/QlorLogger.h"
 #include "rules/GameSettings.h"
 
@@ -48,6 +49,15 @@ void OnlineGameSettings::SetPlayer(Settings::Player& player, PlayerType type, co
   player.set_global_id(globalId);
   player.set_public_type(static_cast<int32_t>(type));
   player.set_resolved_type(static_cast<int32_t>(type));
+}
+
+std::string OnlineGameSettings::ShownName(const std::string& name) {
+  size_t end = 0;
+  for (size_t count = 0; count < kNameCharactersLimit && end < name.size(); ++count) Engine::Utf8::Next(name, end);
+  auto line = name.substr(0, end);
+  std::replace_if(
+      line.begin(), line.end(), [](char c) { return (c >= 0 && c < ' ') || c == 0x7F; }, ' ');
+  return line;
 }
 
 TessivarProto::Settings OnlineGameSettings::Disclosed(Settings settings) {

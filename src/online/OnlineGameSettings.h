@@ -24,6 +24,9 @@ class OnlineGameSettings {
   static bool IsForPeople(const Settings::Player& player);
   static void SetPlayer(Settings::Player& player, RulesEngine::PlayerDescriptor::PlayerType type,
                         const std::string& name, int32_t globalId);
+  // A game's name as one short line.
+  static constexpr size_t kNameCharactersLimit = 40;
+  static std::string ShownName(const std::string& name);
   // For logs and players: neither the deal nor who hides behind a random player. Developers see all.
   static Settings Disclosed(Settings settings);
 };

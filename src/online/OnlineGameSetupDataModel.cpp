@@ -23,12 +23,6 @@ namespace {
 constexpr auto kModuleName = "OnlineGameSetupDataModel";
 constexpr auto kCipherConstant = "GameSetup";
 
-std::string FirstCharacters(const std::string& text, size_t count) {
-  size_t end = 0;
-  for (; count > 0 && end < text.size(); --count) Engine::Utf8::Next(text, end);
-  return text.substr(0, end);
-}
-
 }  // namespace
 
 // --- Options
@@ -91,7 +85,7 @@ std::string OnlineGameSetupDataModel::GameName() const {
 }
 
 void OnlineGameSetupDataModel::SetGameName(const std::string& gameName) {
-  _gameName = FirstCharacters(gameName, kGameNameCharactersLimit);
+  _gameName = OnlineGameSettings::ShownName(gameName);
   onGameNameModified(*_gameName);
   Store("GameName", *_gameName);
 }

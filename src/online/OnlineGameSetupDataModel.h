@@ -20,7 +20,7 @@ class OnlineGameSetupDataModel : public GameSetupDataModel {
 
   static constexpr int32_t kMinTimeout = 7200, kMidTimeout = 14400, kMaxTimeout = 1296000;  // seconds
   static constexpr int32_t kObservabilityTimeoutLimit = 3600;
-  static constexpr size_t kGameNameCharactersLimit = 40;
+  static constexpr size_t kGameNameCharactersLimit = OnlineGameSettings::kNameCharactersLimit;
 
   explicit OnlineGameSetupDataModel(std::string gameModeKey) : GameSetupDataModel(std::move(gameModeKey)) {}
   // As it was left last time.

@@ -1,37 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "online/setup/OnlineGameSetupCanvas.h"
-#include "screens/menu/MainScreenCanvas.h"
-#include "tests/support/OnlinePlayers.h"
-#include "tests/support/SignedInApp.h"
+#include "tests/support/OnlineScreens.h"
 
 using namespace Tessivar;
 
 namespace {
 
-constexpr int32_t kBen = 8;
-
-struct OnlineSetupTest : testing::Test, SignedInApp {
-  explicit OnlineSetupTest(Engine::Vec2 screen = {1280, 720}) : SignedInApp(screen) {
-    Add({.id = kBen, .name = "Ben"});
-  }
-
-  void Open() {
-    ASSERT_TRUE(SignIn());
-    driver.Step(60);
-    driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
-    ASSERT_TRUE(Sees("New game"));
-    driver.Step(60);
-  }
-  bool Sees(const std::string& text) {
-    return Await([&] { return driver.IsThere(text); });
-  }
-  int CountOf(const std::string& request) const {
-    auto all = server.Received();
-    return static_cast<int>(std::count(all.begin(), all.end(), request));
-  }
-  OnlineGameSetupCanvas& Canvas() { return driver.Get<OnlineGameSetupCanvas>("OnlineGameSetup"); }
-};
+using OnlineSetupTest = OnlineScreens;
 
 TEST_F(OnlineSetupTest, LeadsFromTheMainMenuToTheLobbyAndBack) {
   Open();

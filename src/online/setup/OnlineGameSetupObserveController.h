@@ -4,10 +4,16 @@
 
 namespace Tessivar {
 
-// The list of games that one may watch.
+// The list of games that one may watch, below the user's own.
 class OnlineGameSetupObserveController : public OnlineGameSetupJoinResumeController {
  public:
-  std::function<void(const async::GameDetails&)> ObserveGameHandler;
+  std::function<void(const GameDetails&)> ObserveGameHandler;
+
+ protected:
+  void SubscribeForLobbyGame() override;
+  void UnsubscribeForLobbyGame() override;
+  void OnClicked() override;
+  void FilterInternal() override;
 };
 
 }  // namespace Tessivar

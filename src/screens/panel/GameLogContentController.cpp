@@ -3,20 +3,10 @@
 #include <algorithm>
 
 #include "foundation/CoreApplication.h"
+#include "ui/CellOf.h"
 #include "ui/Easing.h"
 
 namespace Tessivar {
-
-namespace {
-
-// One that was taken off the screen, or else a new one.
-template <class Cell>
-Cell& CellOf(const Engine::Template<Cell>& model, TableView& tableView) {
-  auto* parked = dynamic_cast<Cell*>(tableView.GetReusableCell(model.Read().ReuseIdentifier()));
-  return parked ? *parked : model.Instantiate(&tableView.Owner());
-}
-
-}  // namespace
 
 void GameLogContentController::DisplayModeSettings::Describe(Engine::Fields& fields) {
   fields("mode", displayMode);
