@@ -22,7 +22,7 @@ std::string DurationFormater::Format(int32_t seconds, bool shortFormat, int32_t 
     bool isLastWay = &key == &units[3].key && parts == 0;  // even for no time at all there is a text
     if ((count == 0 && !isLastWay) || parts >= maxUnitNbr) continue;
     if (parts++ > 0) text += ' ';
-    text += Text(std::string(key) + (shortFormat ? "ShortFormat" : "Format"), count);
+    text += Text(std::string(key) + (shortFormat ? "ShortFormat" : count == 1 ? "One" : "Format"), count);
   }
   return text;
 }

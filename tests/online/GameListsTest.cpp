@@ -48,12 +48,19 @@ TEST_F(GameListsTest, OpenTablesAreNarrowedDownAndJoined) {
   OpenTable("From the future", [](auto& table) { table.set_rules_engine_version(2); });
   OpenTable("Evening");
   OpenTable("Proud", [](auto& table) { table.set_rated(true); });
-  OpenTable("Odd", [](auto& table) { table.set_data("written by a stranger"); });
+  OpenTable("Odd", [](auto& table) {
+    TessivarProto::Settings settings;
+    settings.ParseFromString(table.data());
+    settings.set_seat_to_player_index(0, 77);
+    table.set_data(settings.SerializeAsString());
+  });
   OpenLists();
   ASSERT_TRUE(Await([&] { return Names().size() == 4; }));
   OpenTable("Too good", [](auto& table) { table.set_min_karma(99); });
   EXPECT_TRUE(Lists({"Evening", "Proud", "Odd", "From the future"}));
 
+  driver.Tap("From the future");
+  EXPECT_FALSE(driver.IsThere("join"));
   driver.Tap("ranking");
   EXPECT_THAT(Names(), ElementsAre("Proud"));
   driver.Tap("ranking");
@@ -66,12 +73,68 @@ TEST_F(GameListsTest, OpenTablesAreNarrowedDownAndJoined) {
   driver.Press("Backspace");
   driver.Press("Backspace");
 
-  EXPECT_FALSE(driver.IsThere("Join"));
   driver.Tap("Evening");
-  EXPECT_TRUE(driver.IsThere("Join"));
-  driver.Tap("Join");
+  EXPECT_TRUE(driver.IsThere("join"));
+  driver.Tap("join");
   EXPECT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
   EXPECT_EQ(CountOf("LobbyJoinGameRequest"), 1);
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(GameListsTest, OwnGamesComeFirstAndOpenTheirDetails) {
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  LetBenIn();
+  auto playFirst = [](int32_t firstPlayer) {
+    return [firstPlayer](auto& table) {
+      table.set_data(OnlinePlayers::Table(2).data());
+      table.set_first_player(firstPlayer);
+    };
+  };
+  auto join = [this](int64_t gameId) {
+    bool isJoined = false;
+    application.OstrelayManager()->LobbyWorkflow()->JoinGame([&](auto...) { isJoined = true; }, gameId, "");
+    EXPECT_TRUE(Await([&] { return isJoined; }));
+  };
+  join(OpenTable("His turn", playFirst(1)));
+  join(OpenTable("My turn", playFirst(2)));
+  OpenTable("Open");
+  OpenLists();
+  EXPECT_TRUE(Lists({"My turn", "His turn", "Open"}));
+
+  auto invitation = OnlinePlayers::Table(2, {kBen, kAnna});
+  invitation.set_name("Come!");
+  invitation.set_rules_engine_version(1);
+  ben->GeneralWorkflow()->EngageGameWithFriends({}, invitation, {kAnna, 0, 0});
+  EXPECT_TRUE(Lists({"My turn", "His turn", "Come!", "Open"}));
+  EXPECT_TRUE(driver.IsThere("Invitation"));
+
+  // What was chosen stays so while the lists change.
+  driver.Tap("Come!");
+  OpenTable("Another one");
+  EXPECT_TRUE(Lists({"My turn", "His turn", "Come!", "Open", "Another one"}));
+  driver.Tap("resume");
+  EXPECT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(GameListsTest, GamesThatMayBeWatchedOpenTheirDetails) {
+  Add({.id = 9, .name = "Cleo"});
+  LetBenIn();
+  auto& cleo = Connect(9);
+  ASSERT_TRUE(EnterLobby(cleo));
+  auto id = OpenTable("To be seen", [](auto& table) {
+    table.set_data(OnlinePlayers::Table(2).data());
+    table.set_lurkable(true);
+    table.set_observable_by(async::GameConfiguration::ALL);
+  });
+  cleo.LobbyWorkflow()->JoinGame({}, id, "");
+  OpenLists("observe");
+  ASSERT_TRUE(Lists({"To be seen"}));
+  driver.Tap("To be seen");
+  driver.Tap("join");
+  EXPECT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  Canvas().PerformNavigationAction("menu", false);
+  EXPECT_TRUE(Await([&] { return CountOf("SubscribeToObservableGameListRequest") == 2; }));
   EXPECT_EQ(log.Errors(), "");
 }
 

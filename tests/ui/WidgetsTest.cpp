@@ -25,7 +25,7 @@ TEST(DurationTest, NamesTheLargestUnits) {
     bool isShort;
     int32_t units;
     const char* text;
-  } cases[] = {{0, true, 1, "0s"},    {90061, false, 2, "1 days 1 hours"},
+  } cases[] = {{0, true, 1, "0s"},    {90061, false, 2, "1 day 1 hour"},
                {3600, true, 3, "1h"}, {86405, true, 2, "1d 5s"},
                {-1, true, 2, ""},     {60, true, 0, ""}};
   for (auto& one : cases) EXPECT_EQ(DurationFormater::Format(one.seconds, one.isShort, one.units), one.text);

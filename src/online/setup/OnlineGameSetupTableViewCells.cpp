@@ -121,13 +121,4 @@ void OnlineGameSetupJoinTableViewCell::OnUpdate() {
   }
 }
 
-// It may come back for the same game.
-void OnlineGameSetupJoinTableViewCell::OnDisabled() {
-  for (auto& avatar : _playerAvatarImages) {
-    if (!avatar.picture.IsLoading()) continue;
-    avatar.picture.Abort();
-    avatar.isPictureMissing = true;
-  }
-}
-
 }  // namespace Tessivar

@@ -31,7 +31,6 @@ class OnlineGameSetupJoinTableViewCell : public TableViewCell {
 
  protected:
   void OnUpdate() override;
-  void OnDisabled() override;
 
  private:
   // Who sits on a seat.
