@@ -61,6 +61,8 @@ std::vector<std::string> TakeTutorial(const Student& student) {
     auto& slide = *table.driver.Get("page").FindInParents<SlideTutorial>();
     EXPECT_TRUE(table.driver.WaitUntil([&slide] { return slide.IsShow(); }));
     EXPECT_FALSE(table.Screen().IsAllowedToExecuteGameActions());
+    EXPECT_EQ(table.driver.PixelsOf(slide.Owner()).width, table.driver.PixelsOf(table.driver.Get("Table/room")).width)
+        << "the panel beside the table covers it";
     titles.push_back(AppDriver::TextOf(table.driver.Get("board/title")));
     student.goOn(table.driver);
     table.driver.Step(5);

@@ -9,7 +9,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/InteractionBlocker.h"
-#include "foundation/QlorLogger.h"
+#include "foundation/QlorTester.h"
 
 namespace Tessivar {
 
@@ -128,8 +128,8 @@ Engine::Routine SceneTransitionManager::LogProgress(std::shared_ptr<Engine::Scen
 void SceneTransitionManager::OnLoaded(const std::string& name, Engine::SceneLoading& loading) {
   auto* scene = loading.HasFailed() ? nullptr : loading.Target();
   if (!scene) {
-    QlorLogger::Error(kModuleName, "Scene not found during loading");
     GoBackToActiveScene(name);
+    QlorTester::ReportError(kModuleName, "Scene not found during loading");
     return;
   }
   QlorLogger::Debug(kModuleName, [&] { return "Did load scene: " + scene->Name(); });

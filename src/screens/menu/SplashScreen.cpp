@@ -66,8 +66,17 @@ void SplashScreen::OnSkipAnimationClicked() { _animationQueue->Skip(false, false
 
 void SplashScreen::DisplayMainScreen() {
   using TransitionType = SceneTransitionManager::TransitionType;
+  StartRoutine(LeaveInAnyCase());
   CoreApplication::Instance()->SceneTransitionManager()->DisplayScene(
       "MainScreen", _skip ? TransitionType::FadeOutIn : TransitionType::None, 1, false);
+}
+
+// Whoever is still here then has no main screen to go to. Without any scene the game ends, and says so.
+Engine::Routine SplashScreen::LeaveInAnyCase() {
+  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
+  do co_await Engine::NextFrame();
+  while (transition->IsTransitioning());
+  Engine::World::Current().UnloadScene(*Owner().Scene());
 }
 
 }  // namespace Tessivar

@@ -24,6 +24,7 @@ class SplashScreen : public Engine::Component {
   void AddLogo(const char* name, const Clip& clip, AnimationBase::StopHook stopHook = {});
   Engine::Routine PreLoadMainScreen();
   void DisplayMainScreen();
+  Engine::Routine LeaveInAnyCase();
   void LinkCommunityHub();
 
   Clip _companyLogoAnimationClip, _tsvrLogoAnimationClip;
