@@ -273,10 +273,11 @@ void ServerConnection::NetworkReachabilityDidChange(bool isNetworkReachable) {
         "_isNetworkReachable:{}",
         isNetworkReachable, Engine::NameOf(_state), _disconnectedOnPause, _isNetworkReachable);
   });
-  if (std::exchange(_isNetworkReachable, isNetworkReachable) == isNetworkReachable) return;
+  bool isNews = std::exchange(_isNetworkReachable, isNetworkReachable) != isNetworkReachable;
   if (isNetworkReachable) {
+    // Even if it is no news: a link may have worked, and got lost, while the device saw no network.
     if (_state <= ConnectionState::Connecting && _reconnectOnNetworkReached) Reconnect();
-  } else if (_state > ConnectionState::NotConnected || IsReconnecting()) {
+  } else if (isNews && (_state > ConnectionState::NotConnected || IsReconnecting())) {
     Disconnect(true);
   }
 }

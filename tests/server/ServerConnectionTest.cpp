@@ -141,6 +141,16 @@ TEST_F(ServerConnectionTest, FollowsTheNetwork) {
   EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
 }
 
+TEST_F(ServerConnectionTest, WaitsForTheNetworkThoughALinkWorkedWithoutIt) {
+  anna.Connection().Connect();
+  anna.surroundings->SetReachable(false);
+  ASSERT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+  server.CutLinks();
+  ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
+  anna.surroundings->SetReachable(true);
+  EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+}
+
 TEST_F(ServerConnectionTest, WhoLeavesStaysAwayThoughTheNetworkComesAndGoes) {
   SignIn();
   anna.Connection().Disconnect(false);
