@@ -27,6 +27,18 @@ TEST_F(OnlineSetupTest, LeadsFromTheMainMenuToTheLobbyAndBack) {
   EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {
+  Open();
+  for (std::string screen : {"leaderboards", "achievements"}) {
+    driver.Tap(screen);
+    driver.Step(60);
+    EXPECT_FALSE(driver.IsThere("OnlineGameSetup")) << screen;
+    driver.Tap("back");
+    ASSERT_TRUE(Sees("New game")) << screen;
+    driver.Step(60);
+  }
+}
+
 TEST_F(OnlineSetupTest, AQuickGameTakesTheFirstPlaceThatIsGivenOrOpensATable) {
   auto& ben = Connect(kBen);
   ASSERT_TRUE(EnterLobby(ben));

@@ -11,6 +11,7 @@
 #include "screens/application/ScreenServices.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/TablePlayer.h"
 #include "tests/support/WebService.h"
 #include "webservices/OAuthGate.h"
 
@@ -102,6 +103,29 @@ TEST_F(LeaderboardScreensTest, ABestGameIsToldToTheWorldBySignedInPlayers) {
   EXPECT_TRUE(Await([this] { return TextsOf("best") == "1 Annie 2 "; }));
   driver.Tap("week");
   EXPECT_TRUE(Await([this] { return Row(0) == "2 Benno 47 "; }));
+}
+
+struct SoloGame {
+  using Type = NearlyFinishedGame::PlayerType;
+  NearlyFinishedGame game{{Type::Human, Type::Rabbit, Type::Rabbit, Type::Rabbit}, 174};
+};
+struct WonGameTest : SoloGame, LeaderboardScreensTest {};
+
+TEST_F(WonGameTest, ItIsOnTheBoardOfThisDeviceAndOfTheWorld) {
+  SignIn();
+  driver.SetStep(0.1f);
+  driver.Load("GameScreen");
+  GameScreen::FindGameScreen()->PushNextContext(game.Resume());
+  ASSERT_TRUE(TableHands{driver}.PlayToTheEnd());
+  auto entries = LocalLeaderboardData::GetLocalEntries(GameMode::Solo);
+  ASSERT_EQ(entries.size(), 1u);
+  auto published = [&] {
+    auto requests = web.Requests();
+    return std::any_of(requests.begin(), requests.end(), [&](auto& request) {
+      return request.method == "PUT" && request.body == "{\"score\":" + std::to_string(entries[0].score) + "}";
+    });
+  };
+  EXPECT_TRUE(Await(published));
 }
 
 TEST_F(LeaderboardScreensTest, FriendsAreRankedAmongEachOther) {

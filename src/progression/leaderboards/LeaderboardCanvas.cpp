@@ -20,6 +20,7 @@ void LeaderboardCanvas::Describe(Engine::Fields& fields) {
   fields("spinner", _spinner);
   fields("error", _errorPopup);
   fields("nobody", _nobodyNote);
+  fields("nobodyText", _nobodyText);
   fields("OnSoloClicked", &LeaderboardCanvas::OnSoloClicked);
   fields("OnPassAndPlayClicked", &LeaderboardCanvas::OnPassAndPlayClicked);
   fields("OnOnlineClicked", &LeaderboardCanvas::OnOnlineClicked);
@@ -87,6 +88,7 @@ void LeaderboardCanvas::DisplayLeaderboard() {
   for (auto* board : _sourceData) board->Clean();
   _focusPlayerButton->SetInteractable(false);
   SetProgress(Progress::Done);
+  _nobodyText->Show(_buddyStatus == BuddyStatus::On ? "Leaderboards.NoBuddies" : "Leaderboards.Nobody");
   Content().Display();
 }
 

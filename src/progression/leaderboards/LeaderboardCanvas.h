@@ -3,6 +3,7 @@
 #include <array>
 
 #include "foundation/GameMode.h"
+#include "foundation/screen/LocalizedText.h"
 #include "progression/leaderboards/LeaderboardBuddiesContent.h"
 #include "progression/leaderboards/LeaderboardButton.h"
 #include "progression/leaderboards/LeaderboardCells.h"
@@ -90,6 +91,7 @@ class LeaderboardCanvas : public ReturningScreen {
   Engine::Ref<StatusButtonCycle> _buddyFilter;
   Engine::Ref<Engine::Object> _buddyObject, _pointsNote;  // one of them stands beside the filters
   Engine::Ref<Engine::Object> _spinner, _errorPopup, _nobodyNote;
+  Engine::Ref<LocalizedText> _nobodyText;
 };
 
 }  // namespace Tessivar

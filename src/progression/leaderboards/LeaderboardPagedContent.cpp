@@ -93,7 +93,6 @@ void LeaderboardPagedContent::FindStanding(const User& user) {
 
 void LeaderboardPagedContent::FocusOnPlayer() {
   if (_pageRequest.IsPending()) return;
-  Clean();
   BeginLoading();
   int32_t offset = std::max(1, _player.rank - kItemPerPage / 2);
   RequestPage(_pageRequest, offset, kItemPerPage,

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsEvents.h"
 #include "engine/scene/Fields.h"
+#include "screens/application/TessivarApplicationDelegate.h"
 
 namespace Tessivar {
 
@@ -10,6 +11,11 @@ void ReturningScreen::Describe(Engine::Fields& fields) {
   fields("localGameSetup", _localGameSetup);
   fields("onlineGameSetup", _onlineGameSetup);
   fields("OnBackClicked", &ReturningScreen::OnBackClicked);
+}
+
+void ReturningScreen::OnEnabled() {
+  MenuScreen::OnEnabled();
+  TessivarApplicationDelegate::Instance()->SetCommunityHubDisplayedContent(TessivarApplicationDelegate::Empty);
 }
 
 void ReturningScreen::PerformNavigationAction(NavigationAction action) {

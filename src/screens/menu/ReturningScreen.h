@@ -16,6 +16,9 @@ class ReturningScreen : public MenuScreen {
   void Describe(Engine::Fields& fields) override;
 
  protected:
+  // It takes the whole screen.
+  void OnEnabled() override;
+
   ReturningScreen(const char* transitionName, const char* moduleName)
       : MenuScreen(transitionName, transitionName), _moduleName(moduleName) {}
 
