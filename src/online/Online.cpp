@@ -30,6 +30,8 @@ void RegisterOnline() {
   ComponentRegistry::Add<AdvancedGameSetupController>("AdvancedGameSetupController");
   ComponentRegistry::Add<BuddyPickerPopup>("BuddyPickerPopup");
   ComponentRegistry::Add<InviteGameSetupController>("InviteGameSetupController");
+  ComponentRegistry::Add<ObserversPopup>("ObserversPopup");
+  ComponentRegistry::Add<OnlineGameDetailsPlayerTableViewCell>("OnlineGameDetailsPlayerTableViewCell");
   ComponentRegistry::Add<OnlineGameDetailsPopup>("OnlineGameDetailsPopup");
   ComponentRegistry::Add<OnlineGameSetupCanvas>("OnlineGameSetupCanvas");
   ComponentRegistry::Add<OnlineGameSetupHeadTableViewCell>("OnlineGameSetupHeadTableViewCell");
@@ -41,6 +43,7 @@ void RegisterOnline() {
   ComponentRegistry::Add<OnlineGameSetupTitleJoinTableViewCell>("OnlineGameSetupTitleJoinTableViewCell");
   ComponentRegistry::Add<OnlineGameSetupTitleResumeTableViewCell>("OnlineGameSetupTitleResumeTableViewCell");
   ComponentRegistry::Add<PasswordPopup>("PasswordPopup");
+  ComponentRegistry::Add<PlayerAvatarIndicator>("PlayerAvatarIndicator");
   ComponentRegistry::Add<QuickGameSetupController>("QuickGameSetupController");
   ComponentRegistry::Add<TimeoutPopup>("TimeoutPopup");
   ComponentRegistry::Add<RemoteGameAlerts>("RemoteGameAlerts");

@@ -71,7 +71,7 @@ class OnlineGameBridge : public Engine::Entity,
   // With those who came in their places. None, after reporting it, when there are more or fewer than places.
   static std::optional<TessivarProto::Settings> FinalizeSettings(const TessivarProto::Settings& initial,
                                                                  const OnlinePlayers& players);
-  // By seat, also for a table that isn't full yet.
+  // By seat, also for a table that isn't full yet: places that nobody took are of an unknown type.
   static PlayerDescriptors GeneratePlayerDescriptors(const TessivarProto::Settings& settings,
                                                      const OnlinePlayers& players);
 

@@ -84,12 +84,17 @@ OnlineGameBridge::PlayerDescriptors OnlineGameBridge::GeneratePlayerDescriptors(
   for (auto seated : settings.seat_to_player_index()) {
     auto index = static_cast<int>(seated);
     auto& player = settings.players(index);
-    bool isTaken = OnlineGameSettings::IsForPeople(player) && index < players.size();
-    descriptors.push_back(isTaken ? std::make_shared<PlayerDescriptor>(PlayerType::Human, players[index].name(),
-                                                                       players[index].w_w_w_id())
-                                  : std::make_shared<PlayerDescriptor>(static_cast<PlayerType>(player.public_type()),
-                                                                       static_cast<PlayerType>(player.resolved_type()),
-                                                                       player.name(), player.global_id()));
+    bool isForPeople = OnlineGameSettings::IsForPeople(player);
+    if (isForPeople && index < players.size()) {
+      descriptors.push_back(
+          std::make_shared<PlayerDescriptor>(PlayerType::Human, players[index].name(), players[index].w_w_w_id()));
+    } else if (isForPeople && player.global_id() <= 0) {
+      descriptors.push_back(std::make_shared<PlayerDescriptor>(PlayerType::Unknown, player.name(), -1));
+    } else {
+      descriptors.push_back(std::make_shared<PlayerDescriptor>(static_cast<PlayerType>(player.public_type()),
+                                                               static_cast<PlayerType>(player.resolved_type()),
+                                                               player.name(), player.global_id()));
+    }
   }
   return descriptors;
 }

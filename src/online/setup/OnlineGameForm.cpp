@@ -18,9 +18,12 @@ void OnlineGameForm::Describe(Engine::Fields& fields) {
   fields("avatarSelector", _avatarSelector);
   fields("timeoutPopup", _timeoutPopup);
   fields("timeout", _timeoutLabel);
+  fields("observers", _observersButton);
+  fields("observersPopup", _observersPopup);
   fields("OnPlayButtonClicked", &OnlineGameForm::OnPlayButtonClicked);
   fields("OnRankedGameButtonClicked", &OnlineGameForm::OnRankedGameButtonClicked);
   fields("OnTimeoutButtonClicked", &OnlineGameForm::OnTimeoutButtonClicked);
+  fields("OnObserversButtonClicked", &OnlineGameForm::OnObserversButtonClicked);
 }
 
 void OnlineGameForm::OnCreated() {
@@ -80,8 +83,14 @@ void OnlineGameForm::UpdateTimeoutButton() {
   if (_timeoutLabel) _timeoutLabel->SetText(DurationFormater::Format(_dataModel->Timeout(), true, 2));
 }
 
+void OnlineGameForm::UpdateObserversButton() {
+  if (!_observersButton) return;
+  _observersButton->SetStatus(ObserversPopup::StatusOf(_dataModel->Observers(), _dataModel->ObservedContent()));
+}
+
 void OnlineGameForm::ResetController() {
   UpdatePlayButton();
+  UpdateObserversButton();
   UpdateRankedGameButton();
   UpdateTimeoutButton();
 }
@@ -104,6 +113,19 @@ void OnlineGameForm::OnTimeoutButtonClicked() {
               Guarded([this](int32_t timeout) {
                 _dataModel->SetTimeout(timeout);
                 UpdateTimeoutButton();
+                UpdateObserversButton();
+              }));
+}
+
+void OnlineGameForm::OnObserversButtonClicked() {
+  auto* popup = _observersPopup.Open();
+  if (!popup) return;
+  popup->Init(_dataModel->Observers(), _dataModel->ObservedContent(), _dataModel->Timeout(),
+              OnlineGameSetupDataModel::kObservabilityTimeoutLimit,
+              Guarded([this](ObserversPopup::ObserversType observers, ObserversPopup::ObservedContentType content) {
+                _dataModel->SetObservers(observers);
+                _dataModel->SetObservedContent(content);
+                UpdateObserversButton();
               }));
 }
 

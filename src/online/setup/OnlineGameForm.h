@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "online/OnlineGameSetupDataModel.h"
+#include "online/setup/ObserversPopup.h"
 #include "online/setup/TimeoutPopup.h"
 #include "screens/setup/AvatarSelector.h"
 #include "screens/setup/GameSetupPlayerSlotsLayout.h"
@@ -20,6 +21,7 @@ class OnlineGameForm : public Engine::Component {
   void UpdatePlayButton();
   void UpdateRankedGameButton();
   void UpdateTimeoutButton();
+  void UpdateObserversButton();
   virtual void ResetController();
   void Describe(Engine::Fields& fields) override;
 
@@ -49,6 +51,7 @@ class OnlineGameForm : public Engine::Component {
   void OnPlayButtonClicked();
   void OnRankedGameButtonClicked();
   void OnTimeoutButtonClicked();
+  void OnObserversButtonClicked();
 
   const char* _gameModeKey;
   Engine::Ref<GameSetupPlayerSlotsLayout> _playerSlots;
@@ -56,7 +59,9 @@ class OnlineGameForm : public Engine::Component {
   Engine::Ref<StatusButton> _rankedGameButton;
   PopUpSlot<AvatarSelector> _avatarSelector;
   PopUpSlot<TimeoutPopup> _timeoutPopup;
-  Engine::Ref<Engine::Label> _timeoutLabel;  // a form may have none
+  PopUpSlot<ObserversPopup> _observersPopup;
+  Engine::Ref<Engine::Label> _timeoutLabel;    // a form may have none
+  Engine::Ref<StatusButton> _observersButton;  // nor this one
   std::unique_ptr<OnlineGameSetupDataModel> _dataModel;
   std::vector<AvatarController*> _avatarControllers;  // by seat
 };

@@ -9,7 +9,7 @@
 #include "hub/players/SignedInServer.h"
 #include "online/OnlineGameBridge.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
-#include "ui/AlertController.h"
+#include "online/setup/OnlineSetupAlerts.h"
 
 namespace Tessivar {
 
@@ -28,13 +28,6 @@ float RankScoreOf(const com::velmarch::Player& player) {
 std::string DescribeFailure(const char* what, int64_t gameId, async::ErrorCode error) {
   return fmt::format("Failed to {} information for game #{:X} ({})", what, gameId, async::ErrorCode_Name(error));
 }
-
-void ShowAlert(const std::string& title, const std::string& message) {
-  AlertController::InstantiateAlertController(title, message)
-      .AddAction(Text("Standard.Alert.Ok"), AlertController::ButtonStyle::Default);
-}
-
-void ShowError(async::ErrorCode error) { ShowAlert(Text("Standard.Error.Title"), async::ErrorCode_Name(error)); }
 
 const char* ReasonOf(async::LobbyJoinDeniedRequest::JoinError denial) {
   using Denied = async::LobbyJoinDeniedRequest;
@@ -88,7 +81,8 @@ void OnlineGameSetupCanvas::SwitchToGame(const StatusReport& report) {
   auto gameId = report.game_id();
   auto onReport = [this, gameId](OptionalErrorCode error, const StatusReport* upToDate) {
     auto describe = [&] { return DescribeFailure("update", gameId, *error); };
-    if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, 2)) return;
+    if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, 2))
+      return OnlineSetupAlerts::ShowError(*error);
     OnlineGameBridge::Current().SwitchToGame(*upToDate);
     PerformNavigationAction("gamescreen", false);
   };
@@ -122,8 +116,8 @@ void OnlineGameSetupCanvas::JoinGame(const GameDetails& gameToJoin) {
 void OnlineGameSetupCanvas::AskToJoin(int64_t gameId, const std::string& password) {
   using JoinError = LobbyWorkflow::JoinError;
   auto onJoined = [this](OptionalErrorCode error, JoinError denial, const GameDetails* game) {
-    if (error) return ShowError(*error);
-    if (denial) return ShowAlert(Text("OnlineSetup.Denied.Title"), Text(ReasonOf(*denial)));
+    if (error) return OnlineSetupAlerts::ShowError(*error);
+    if (denial) return OnlineSetupAlerts::Show(Text("OnlineSetup.Denied.Title"), Text(ReasonOf(*denial)));
     ShowGameDetails(*game);
   };
   Server().LobbyWorkflow()->JoinGame(Guarded(onJoined), gameId, password);
@@ -229,7 +223,7 @@ void OnlineGameSetupCanvas::ShowInvitation(int64_t gameId) {
 
 // The tab that asked may ask again.
 void OnlineGameSetupCanvas::EndWithError(async::ErrorCode error) {
-  ShowError(error);
+  OnlineSetupAlerts::ShowError(error);
   _newGameController->ResetController();
 }
 

@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "online/setup/OnlineGameSetupCanvas.h"
+#include "screens/menu/MainScreenCanvas.h"
+#include "tests/support/HeadlessTable.h"
+#include "tests/support/OnlinePlayers.h"
+#include "tests/support/SignedInApp.h"
+
+using namespace Tessivar;
+using Invitation = async::InvitationDetails;
+
+namespace {
+
+constexpr int32_t kBen = 8;
+
+struct GameDetailsTest : testing::Test, SignedInApp {
+  GameDetailsTest() { Add({.id = kBen, .name = "Ben"}); }
+
+  void SetUp() override {
+    ASSERT_TRUE(SignIn());
+    driver.Step(60);
+    driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+    ASSERT_TRUE(Sees("New game"));
+    driver.Step(60);
+  }
+  bool Sees(const std::string& text) {
+    return Await([&] { return driver.IsThere(text); });
+  }
+  OnlineGameSetupCanvas& Canvas() { return driver.Get<OnlineGameSetupCanvas>("OnlineGameSetup"); }
+  void Tap(const std::string& what) {
+    driver.Step(30);
+    driver.Tap("GameDetails/" + what);
+  }
+  std::string Buttons() {
+    std::string shown;
+    for (auto* button :
+         {"close", "leave", "withdraw", "cancel", "decline", "earlyStart", "resume", "observe", "accept"}) {
+      if (driver.IsThere(std::string("GameDetails/") + button)) shown += button + std::string(" ");
+    }
+    return shown;
+  }
+  // What the marks, the score and the clock of a seat say.
+  std::string RowOf(const std::string& name) {
+    auto* row = driver.Get(name).FindInParents<OnlineGameDetailsPlayerTableViewCell>();
+    std::string texts;
+    for (auto* label : row->Owner().FindAllInChildren<Engine::Label>()) texts += "[" + label->Text() + "]";
+    return texts;
+  }
+  // Ben's game with Anna, by the server's numbers.
+  static async::StatusReport Report(async::GameStatus status) {
+    async::StatusReport report;
+    report.set_game_id(255);
+    report.set_status(status);
+    *report.mutable_configuration() = OnlinePlayers::Table(2);
+    for (auto& [id, name] : {std::pair(kBen, "Ben"), {kAnna, "Anna"}}) {
+      auto& player = *report.add_players();
+      player.set_id(report.players_size());
+      player.set_w_w_w_id(id);
+      player.set_name(name);
+    }
+    return report;
+  }
+};
+
+TEST_F(GameDetailsTest, OffersWhatCanBeDoneWithTheGameNow) {
+  constexpr int32_t kAnnasNumber = 2;
+  struct Case {
+    async::GameStatus status;
+    std::function<void(async::StatusReport&)> change;
+    const char* buttons;
+  };
+  auto answer = [](async::StatusReport& report) {
+    report.mutable_invitation()->add_confirmation()->set_player_id(kAnnasNumber);
+  };
+  const Case cases[] = {
+      {async::IN_PROGRESS, {}, "close withdraw resume "},
+      {async::IN_PROGRESS, [](auto& report) { report.add_forfeiters(kAnnasNumber); }, "close "},
+      {async::NOT_STARTED, {}, "close resume "},
+      {async::OUTCOME, [](auto& report) { report.add_outcome_not_seen(kAnnasNumber); }, "close resume "},
+      {async::OUTCOME, {}, "close "},
+      {async::WAITING_INVITATION, [](auto& report) { report.mutable_invitation()->set_invited_by(1); },
+       "close decline accept "},
+      {async::WAITING_INVITATION, answer, "close "},
+      {async::WAITING_INVITATION,
+       [&](auto& report) {
+         answer(report);
+         report.mutable_invitation()->set_invited_by(kAnnasNumber);
+       },
+       "close cancel "}};
+  for (auto& [status, change, buttons] : cases) {
+    auto report = Report(status);
+    if (change) change(report);
+    Canvas().ResumeGame(report);
+    EXPECT_EQ(Buttons(), buttons) << async::GameStatus_Name(status);
+    Canvas().GameDetailsPopup()->Dismiss();
+    ASSERT_TRUE(Await([&] { return !Canvas().GameDetailsPopup(); }));
+  }
+}
+
+TEST_F(GameDetailsTest, TellsOfEachSeatWhatBelongsToItsPlayer) {
+  auto report = Report(async::IN_PROGRESS);
+  auto settings = *OnlineGameSettings::Read(report.configuration().data());
+  settings.set_seed(1234567);
+  settings.mutable_players(2)->set_name("<u>Bot</u>");
+  settings.mutable_players(3)->set_name("Rabbit");
+  settings.clear_seat_to_player_index();
+  for (uint32_t index : {0, 3, 1, 2}) settings.add_seat_to_player_index(index);
+  report.mutable_configuration()->set_data(settings.SerializeAsString());
+  report.set_active_player(2);
+  auto& clock = *report.add_clock();
+  clock.set_player_id(2);
+  clock.mutable_clock()->set_remaining(5'400'500);
+  TessivarProto::StateSummary summary;
+  for (uint32_t score : {10, 20, 30, 40}) summary.add_scores(score);
+  report.set_summary_data(summary.SerializeAsString());
+
+  Canvas().ResumeGame(report);
+  driver.Step();
+  EXPECT_EQ(RowOf("Ben"), "[Ben][10]");
+  EXPECT_THAT(RowOf("Anna"), testing::MatchesRegex(R"(\[Anna\]\[Your turn\]\[30\]\[1 h.*\])"));
+  EXPECT_EQ(RowOf("Rabbit"), "[Rabbit][20]");
+
+  Tap("Evening");
+  EXPECT_TRUE(driver.IsThere("#FF"));
+  auto infos = driver.Get("GameDetails/infos").Find<Engine::Label>()->Text();
+  EXPECT_THAT(infos, testing::HasSubstr("active_player: 2"));
+  EXPECT_THAT(infos, testing::Not(testing::HasSubstr("<u>Bot")));
+  EXPECT_THAT(infos, testing::Not(testing::HasSubstr("1234567")));
+  Tap("#FF");
+  EXPECT_TRUE(driver.IsThere("Anna"));
+}
+
+TEST_F(GameDetailsTest, ATableWaitsUntilItsHostBeginsWithoutTheOthers) {
+  auto& ben = Connect(kBen);
+  ASSERT_TRUE(EnterLobby(ben));
+  driver.Tap("New game");
+  driver.Tap("Play");
+  ASSERT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  EXPECT_EQ(Buttons(), "leave ");
+  EXPECT_TRUE(driver.IsThere("Free"));
+
+  auto shown = Canvas().GameDetailsPopup()->GameDetails()->game_id();
+  ben.LobbyWorkflow()->JoinGame({}, shown, "");
+  ASSERT_TRUE(Sees("Start now"));
+  EXPECT_TRUE(driver.IsThere("Ben"));
+  async::GameDetails other;
+  other.set_game_id(shown + 1);
+  application.OstrelayManager()->LobbyWorkflow()->NewPlayer(other, 1);
+  EXPECT_EQ(Canvas().GameDetailsPopup()->GameDetails()->game_id(), shown);
+
+  Tap("Start now");
+  EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
+}
+
+TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
+  auto& ben = Connect(kBen);
+  int64_t id = 0;
+  ben.GeneralWorkflow()->EngageGameWithFriends([&](auto, auto* game) { id = game ? game->game_id() : -1; },
+                                               OnlinePlayers::Table(2, {kBen, kAnna}), {kAnna, 0, 0});
+  ASSERT_TRUE(Await([&] { return id != 0; }));
+  std::optional<async::StatusReport> report;
+  application.OstrelayManager()->GeneralWorkflow()->GetGameInformation([&](auto, auto* answer) { report = *answer; },
+                                                                       id);
+  ASSERT_TRUE(Await([&] { return report.has_value(); }));
+  Canvas().ResumeGame(*report);
+  EXPECT_EQ(RowOf("Anna"), "[Anna][Invitation][4 h each]");
+  Tap("Accept");
+  EXPECT_TRUE(Sees("GameDetails/resume"));
+  Canvas().ResumeGame(Report(async::IN_PROGRESS));  // one that the server doesn't know
+  driver.Step(60);
+  Tap("Give up");
+  EXPECT_TRUE(Sees("UNKNOWN_GAME"));
+}
+
+TEST_F(GameDetailsTest, WhoMayWatchIsAskedOnlyForShortGames) {
+  using Type = ObserversPopup::ObserversType;
+  using Content = ObserversPopup::ObservedContentType;
+  Engine::Template<ObserversPopup> popups;
+  ASSERT_TRUE(ParseField("online/observers", popups));
+  std::optional<std::pair<Type, Content>> chosen;
+  auto open = [&](int32_t timeout) {
+    chosen.reset();
+    popups.Instantiate().Init(Type::All, Content::PublicData, timeout, 3600, [&](auto type, auto content) {
+      chosen = {type, content};
+    });
+    driver.Step(40);
+  };
+  open(3600);
+  driver.Tap("Friends");
+  driver.Tap("They see the players’ cards.");
+  driver.Tap("OK");
+  ASSERT_TRUE(Await([&] { return chosen.has_value(); }));
+  EXPECT_EQ(*chosen, std::pair(Type::Buddies, Content::PrivateData));
+  open(3601);
+  EXPECT_FALSE(driver.IsThere("Friends"));
+  driver.Tap("Nobody");
+  driver.Press("Escape");
+  ASSERT_TRUE(Await([&] { return chosen.has_value(); }));
+  EXPECT_EQ(*chosen, std::pair(Type::All, Content::PublicData));
+}
+
+}  // namespace
