@@ -11,6 +11,7 @@
 #include "hub/CommunityHubLauncher.h"
 #include "online/OnlineGameBridge.h"
 #include "online/OnlineTableEntrance.h"
+#include "online/setup/OnlineGameSetupCanvas.h"
 #include "screens/menu/MainScreenCanvas.h"
 #include "ui/AlertController.h"
 
@@ -138,11 +139,20 @@ Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGame(async::Status
   co_await OnlineTableEntrance::Enter();
 }
 
-Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGameDetails(async::StatusReport) {
-  co_await Engine::Until(IsMainScreenThere);
-  auto* menu = Engine::World::Current().Find<MainScreenCanvas>();
-  if (!menu) co_return;
-  menu->PerformNavigationAction(NavigationAction::OnlineGameSetup);
+// From the menu he goes through the lobby, whose screen shows the game as soon as it is there.
+Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGameDetails(async::StatusReport report) {
+  auto& world = Engine::World::Current();
+  auto isOpen = [&world] {
+    return IsMainScreenThere() && (world.Find<MainScreenCanvas>() || world.Find<OnlineGameSetupCanvas>());
+  };
+  co_await Engine::Until(isOpen);
+  if (!world.Find<OnlineGameSetupCanvas>()) {
+    world.Find<MainScreenCanvas>()->PerformNavigationAction(NavigationAction::OnlineGameSetup);
+  }
+  Engine::Ref<OnlineGameSetupCanvas> setup = world.Find<OnlineGameSetupCanvas>();
+  auto isInLobbyOrLeft = [setup] { return !setup || setup->IsInLobby(); };
+  co_await Engine::Until(isInLobbyOrLeft);
+  if (setup) setup->ResumeGame(report);
 }
 
 }  // namespace Tessivar

@@ -29,7 +29,7 @@ struct GameDetailsTest : testing::Test, SignedInApp {
   OnlineGameSetupCanvas& Canvas() { return driver.Get<OnlineGameSetupCanvas>("OnlineGameSetup"); }
   void Tap(const std::string& what) {
     driver.Step(30);
-    driver.Tap("GameDetails/" + what);
+    driver.Tap(what);
   }
   std::string Buttons() {
     std::string shown;
@@ -117,7 +117,7 @@ TEST_F(GameDetailsTest, TellsOfEachSeatWhatBelongsToItsPlayer) {
   Canvas().ResumeGame(report);
   driver.Step();
   EXPECT_EQ(RowOf("Ben"), "[Ben][10]");
-  EXPECT_THAT(RowOf("Anna"), testing::MatchesRegex(R"(\[Anna\]\[Your turn\]\[30\]\[1 h.*\])"));
+  EXPECT_EQ(RowOf("Anna"), "[Anna][Your turn][30][1h 30m]");
   EXPECT_EQ(RowOf("Rabbit"), "[Rabbit][20]");
 
   Tap("Evening");
@@ -163,7 +163,8 @@ TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
                                                                        id);
   ASSERT_TRUE(Await([&] { return report.has_value(); }));
   Canvas().ResumeGame(*report);
-  EXPECT_EQ(RowOf("Anna"), "[Anna][Invitation][4 h each]");
+  driver.Step();
+  EXPECT_EQ(RowOf("Anna"), "[Anna][Invitation][2h]");
   Tap("Accept");
   EXPECT_TRUE(Sees("GameDetails/resume"));
   Canvas().ResumeGame(Report(async::IN_PROGRESS));  // one that the server doesn't know

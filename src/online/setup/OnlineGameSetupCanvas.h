@@ -33,6 +33,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void PerformBackAction(bool animated) override;
   OnlineGameDetailsPopup* GameDetailsPopup() const { return _onlineGameDetailsPopup.Get(); }
   ControllerType OnlineGameSetupController() const { return _onlineGameSetupController; }
+  bool IsInLobby() const { return _onlineGameSetupController != ControllerType::Connecting; }
 
   // --- What the screens ask for
   void JoinGame(const GameDetails& gameToJoin);
