@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "foundation/CoreApplication.h"
-#include "foundation/Reflection.h"
 #include "webservices/NetworkParameters.h"
 #include "webservices/WebExchange.h"
 
@@ -61,6 +60,7 @@ void EndpointCall::Follow(std::shared_ptr<EndpointCall> call, std::string link, 
   if (HasSameScheme(link, call->oauthGate->Parameters().RestAPIBaseUrl())) {
     return Send(std::move(call), std::move(link), std::move(reader), std::move(onCompletion));
   }
+  QlorLogger::Error(call->debugModuleName, "A link leads out of the web service", {{"link", link.substr(0, 1000)}});
   WebError error(WebError::kRequestFailureError, -1);
   if (onCompletion) onCompletion(&error);
 }
@@ -93,6 +93,7 @@ EndpointCall::Outcome EndpointCall::Read(const WebExchange& exchange, const Read
     }
     if (!exchange.Body().empty()) {
       auto error = request.parseError(exchange.Body());
+      if (error->status == -1) error->status = exchange.Status();
       if (!error->error.empty()) return {std::move(error)};
     }
   } catch (const std::exception&) {
@@ -139,7 +140,7 @@ void EndpointCall::LogOnCompletion(const WebExchange& exchange, const Outcome& o
   if (isSuccess) {
     details["result"] = exchange.BodyForLog();
   } else {
-    details["error"] = Reflection::HashtableFromObject(*outcome.error, {}, 30);
+    details["error"] = outcome.error->ToTable();
   }
   QlorLogger::Log(severity, debugModuleName + ".receiver", isSuccess ? "Request Success" : "Request Failure", details);
 }

@@ -148,7 +148,11 @@ struct UserLeaderboardGetRankScoreEndpoint : Endpoint<UserLeaderboardData> {
   UserLeaderboardGetRankScoreEndpoint(int32_t userId, const std::string& game, const std::string& leaderboard,
                                       Period period, OAuthGate* oauthGate = nullptr)
       : Endpoint({.url = UrlPath("/main/v1/user/{}/scores/{}/{}/{}", userId, game, leaderboard, Engine::NameOf(period)),
-                  .logName = ".User.Leaderboard.GetRankScore"},
+                  .logName = ".User.Leaderboard.GetRankScore",
+                  .parameters = Table{{"userId", userId},
+                                      {"game", game},
+                                      {"leaderboard", leaderboard},
+                                      {"period", Engine::NameOf(period)}}},
                  oauthGate, ReadMember("user")) {}
 };
 

@@ -126,7 +126,8 @@ void OAuthGate::Flush(Waiters& waiters, const OAuthError* error) {
       QlorLogger::Error(kDebugModuleName,
                         "OAuthGate was executing callbacks (with attached error) when something bad "
                         "happened" +
-                            (error ? " " + error->ToString() : std::string()));
+                            (error ? " " + error->ToString() : std::string()),
+                        error ? error->ToTable() : Table());
       QlorLogger::LogException(std::current_exception(), kDebugModuleName, QlorLogger::Severity::Error);
     }
   }
@@ -204,7 +205,7 @@ void OAuthGate::OnSignInSucceeded() { TakePrivateTokens("Private access token su
 void OAuthGate::OnSignInAborted() {
   auto error = OAuthError::MakeAbortError();
   QlorLogger::Log(FailureSeverity(QlorLogger::Severity::Warning), kReceiver, "Private access token failure",
-                  {{"status", error.status}, {"error", error.error}, {"error_description", error.error_description}});
+                  error.ToTable());
   _stage = Stage::Idle;
   _privateSender.Reset();
   Flush(_privateWaiters, &error);
@@ -218,6 +219,7 @@ void OAuthGate::TakePrivateTokens(const char* message, const Grant& grant, bool 
     _stage = Stage::Idle;
     return Flush(_privateWaiters, &error);
   }
+  if (isNewPlayer && tokens->refresh_token.empty()) ForgetRefreshToken();  // the last player's
   _privateTokens = std::move(tokens);
   WriteRefreshTokenToDisk();
   LogSuccess(message, grant, *_privateTokens);
@@ -294,8 +296,7 @@ void OAuthGate::LogSuccess(const char* message, const Grant& grant, const Authen
 }
 
 void OAuthGate::LogFailure(const char* message, const Grant& grant, const OAuthError& error) const {
-  LogGrant(FailureSeverity(QlorLogger::Severity::Error), kReceiver, message, grant,
-           {{"status", error.status}, {"error", error.error}, {"error_description", error.error_description}});
+  LogGrant(FailureSeverity(QlorLogger::Severity::Error), kReceiver, message, grant, error.ToTable());
 }
 
 }  // namespace Tessivar

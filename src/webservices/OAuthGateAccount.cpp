@@ -88,7 +88,7 @@ bool OAuthGate::IsEmailPopUpDue() const {
 void OAuthGate::ShowEmailPopUp(const AccountUpdate& update) {
   KeyValueStore::SetString(kUpdateEmailPopUpDisplayDate, WebTime::Text(Engine::Clock::Now()));
   _updateEmailHandler(Guarded([this, update](bool isChanged) {
-    if (!isChanged) return Call(update.onComplete);
+    if (!isChanged || update.session != _session) return Call(update.onComplete);
     FetchAccount([this, update](std::shared_ptr<const User> user) {
       if (user && update.session == _session) SetUserDetails(user);
       Call(update.onComplete);

@@ -55,7 +55,8 @@ std::string NewGuid() {
 
 // Any units may turn up in it, also such as no store for texts would keep: it is stored as hexadecimal.
 std::u16string InstallationIdentifier(const std::string& constant) {
-  if (std::string stored = KeyValueStore::GetString(kKey, ""); !stored.empty()) {
+  constexpr size_t kUnitSize = 4;  // digits
+  if (std::string stored = KeyValueStore::GetString(kKey, ""); stored.size() >= kUnitSize) {
     Bytes bytes;
     for (size_t i = 0; i + 1 < stored.size(); i += 2) {
       std::from_chars(&stored[i], &stored[i] + 2, bytes.emplace_back(), 16);

@@ -69,6 +69,7 @@ class User : public UserValues {
   class Builder;
 
   bool operator==(const User& other) const { return UserId == other.UserId; }
+  uint32_t GetHashCode() const { return static_cast<uint32_t>(UserId); }
   // For the log: all but the password.
   std::string ToString() const;
 

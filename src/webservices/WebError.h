@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/Builder.h"
+#include "foundation/QlorLogger.h"
 
 namespace Tessivar {
 
@@ -37,6 +38,7 @@ struct WebError {
   const OAuthError* GetOAuthError() const;
 
   virtual std::string ToString() const;
+  virtual Table ToTable() const;  // for the log
   void Describe(JsonFields& fields);
 
   template <class Visit>
@@ -67,13 +69,29 @@ struct OAuthError : WebError {
   }
   static OAuthError MakeAbortError() { return {kAbortError, "User didn't complete the SSO", -1}; }
 
+  Table ToTable() const override;
   void Describe(JsonFields& fields);
+
+  template <class Visit>
+  void VisitMembers(Visit&& member) const {
+    WebError::VisitMembers(member);
+    member("error_description", error_description);
+  }
 };
 
 // What the service itself says against a call.
 struct ApiResponseError : WebError {
   std::string error_code, error_description;
+
+  Table ToTable() const override;
   void Describe(JsonFields& fields);
+
+  template <class Visit>
+  void VisitMembers(Visit&& member) const {
+    WebError::VisitMembers(member);
+    member("error_code", error_code);
+    member("error_description", error_description);
+  }
 };
 
 // An account record that can't be sent.

@@ -35,10 +35,8 @@ Engine::Routine WebExchange::Run(std::shared_ptr<WebExchange> exchange, Step rea
 }
 
 std::string WebExchange::BodyForLog() const {
-  constexpr size_t kMostCharacters = 1000;
-  std::string_view body = Body();
-  if (body.size() <= kMostCharacters) return Engine::Utf8::Clean(body);
-  return Engine::Utf8::Clean(body.substr(0, Engine::Utf8::Before(body, kMostCharacters))) + "...";
+  constexpr size_t kMostBytes = 1000;
+  return Engine::Utf8::Clean(Engine::Utf8::Shortened(Body(), kMostBytes));
 }
 
 }  // namespace Tessivar

@@ -52,7 +52,9 @@ TEST_F(EndpointTest, EveryBadReplyIsOneClearError) {
       {200, "", "[200] request_failure"},
       {304, "{}", "[304] request_failure"},
       {400, R"({"error": "no_such_buddy", "status": 404})", "[404] no_such_buddy"},
+      {400, R"({"error": "no_such_buddy"})", "[400] no_such_buddy"},
       {400, R"({"error": true, "status": 404})", "[400] request_failure"},
+      {400, R"({"error": ")" + std::string(5000, 'x') + "\"}", "[400] " + std::string(297, 'x') + "..."},
       {502, "<html>Bad gateway</html>", "[502] request_failure"},
       {500, "", "[500] request_failure"},
       {200, "99\r\n{\"data\": ", "[-1] request_failure", "Transfer-Encoding: chunked\r\n"},  // cut in the middle
@@ -62,6 +64,17 @@ TEST_F(EndpointTest, EveryBadReplyIsOneClearError) {
     EXPECT_EQ(client.ResultOf(UserBuddiesGetListEndpoint(0, 0, client.gate.get())), error) << body.substr(0, 100);
   }
   for (auto& line : client.log.lines) EXPECT_LT(line.text.size(), 1500u);
+}
+
+TEST_F(EndpointTest, AnAnswerMayComeWhenTheGateIsGone) {
+  server.On("/main/v1/user/me/buddies", {200, "{}"});
+  std::string result;
+  UserBuddiesGetListEndpoint(0, 0, client.gate.get()).Execute([&](auto, auto* error) {
+    result = WebClient::TextOf(error);
+  });
+  client.gate = nullptr;
+  ASSERT_TRUE(client.Await([&] { return !result.empty(); }));
+  EXPECT_EQ(result, "ok");
 }
 
 TEST_F(EndpointTest, PagesLoadOthersEvenWhenTheEndpointIsGone) {

@@ -252,6 +252,35 @@ TEST_F(OAuthGateTest, ABadEmailAddressIsAskedForOnceAWeek) {
   EXPECT_EQ(update(true), 1);
 }
 
+TEST_F(OAuthGateTest, SigningOutEndsTheQuestionForAnAddress) {
+  std::function<void(bool)> answer;
+  client.gate->SetUpdateEmailHandler([&](auto onResult) { answer = onResult; });
+  client.gate->GetPrivateAccessToken(false, Note());
+  authenticate("anna", "right", Note());
+  EXPECT_THAT(Results(1), ElementsAre("ok"));
+  succeed();
+  ASSERT_TRUE(client.Await([&] { return answer != nullptr; }));
+  client.gate->LogOut();
+  EXPECT_THAT(Results(1), ElementsAre("no_private_token"));
+  answer(true);
+  EXPECT_EQ(screens, 1);  // nobody is asked to sign in again
+}
+
+TEST_F(OAuthGateTest, TheLastPlayerDoesNotComeBackInPlaceOfANewOne) {
+  SignIn();
+  clock.Advance(3601);
+  server.On(kTokenPath, {503, ""});
+  client.gate->GetPrivateAccessToken(false, Note());
+  ASSERT_TRUE(client.Await([&] { return screens == 2; }));
+  EXPECT_EQ(client.gate->RefreshToken(), "r1");
+  server.On(kTokenPath, {200, R"({"access_token": "b", "expires_in": 3600, "scope": "private"})"});
+  authenticate("bert", "right", Note());
+  EXPECT_THAT(Results(1), ElementsAre("ok"));
+  succeed();
+  EXPECT_THAT(Results(1), ElementsAre("ok"));
+  EXPECT_EQ(client.gate->RefreshToken(), "");
+}
+
 TEST_F(OAuthGateTest, AnAccountThatCantBeFetchedIsNobodyElses) {
   SignIn();
   server.On(kAccountPath, {500, ""});

@@ -127,8 +127,9 @@ TEST(UniqueIdTest, BelongsToTheInstallationAndItsVersion) {
   EXPECT_NE(UniqueId::GetUniqueId("constant"), id);
   Engine::Device::Pretend(device);
   EXPECT_EQ(UniqueId::GetUniqueId("constant"), id);
-  KeyValueStore::DeleteKey("key");
+  KeyValueStore::SetString("key", "a");  // damaged
   EXPECT_NE(UniqueId::GetUniqueId("constant"), id);
+  EXPECT_EQ(UniqueId::GetUniqueId("constant"), UniqueId::GetUniqueId("constant"));
 }
 
 TEST(WebTimeTest, ReadsWhatTheServiceWrites) {

@@ -63,6 +63,12 @@ size_t Count(std::string_view text) {
   return std::count_if(text.begin(), text.end(), [](char byte) { return !IsContinuation(byte); });
 }
 
+std::string Shortened(std::string_view text, size_t size) {
+  constexpr std::string_view kMore = "...";
+  if (text.size() <= size) return std::string(text);
+  return std::string(text.substr(0, Before(text, size - kMore.size() + 1))).append(kMore);
+}
+
 std::u16string ToUtf16(std::string_view text) {
   std::u16string units;
   for (size_t position = 0; position < text.size();) {

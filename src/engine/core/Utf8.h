@@ -23,6 +23,9 @@ size_t After(std::string_view text, size_t position);
 
 size_t Count(std::string_view text);
 
+// A text of any length for where there is room for `size` bytes: what is cut off ends with "...".
+std::string Shortened(std::string_view text, size_t size);
+
 // For what others count or store in UTF-16. A half of a pair that stands alone becomes a replacement character.
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view units);
