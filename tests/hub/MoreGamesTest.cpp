@@ -1,11 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <nlohmann/json.hpp>
-#include <thread>
-
-#include "app/Compose.h"
 #include "engine/core/Jobs.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/Links.h"
 #include "foundation/CoreApplication.h"
 #include "hub/moregames/BannerManager.h"
@@ -14,12 +9,9 @@
 #include "hub/moregames/InterstitialPopup.h"
 #include "hub/moregames/MoreGamesPopup.h"
 #include "hub/moregames/TileGrid.h"
-#include "tests/support/AppDriver.h"
-#include "tests/support/LogCapture.h"
-#include "tests/support/WebServer.h"
+#include "tests/support/MoreGamesApp.h"
 
 using namespace Tessivar;
-using Json = nlohmann::json;
 
 TEST(TileGridTest, ATileGoesWhereTheFirstRowHasRoomForIt) {
   TileGrid grid(3);
@@ -41,16 +33,7 @@ TEST(TileGridTest, ATileGoesWhereTheFirstRowHasRoomForIt) {
   }
 }
 
-struct MoreGamesTest : testing::Test {
-  WebServer web;
-  AppDriver app{{.scene = "MainScreen", .compose = [this] {
-                   Engine::DataAsset::ForgetAll();
-                   auto file = Engine::Files::PersistentFolder() / "services.xml";
-                   auto settings = R"(<OutsideServices><web address=")" + web.Address() +
-                                   R"(" clientId="game" clientSecret="secret"/></OutsideServices>)";
-                   if (Engine::Files::Replace(file, settings)) throw std::runtime_error("no settings");
-                   Compose();
-                 }}};
+struct MoreGamesTest : testing::Test, MoreGamesApp {
   std::string opened;
 
   MoreGamesTest() {
@@ -58,51 +41,8 @@ struct MoreGamesTest : testing::Test {
       opened = address;
       return true;
     });
-    web.On("/main/v2/oauth/token", {200, R"({"access_token": "t", "expires_in": 3600, "scope": "public"})"});
-    web.On("/picture/", [](auto& request) {
-      auto& name = request.target;
-      Engine::Picture picture{320, 384, {}};
-      picture.pixels.assign(320 * 384, 0xff000000u | std::hash<std::string>()(name) % 0xffffff);
-      auto png = Engine::EncodePng(picture);
-      return WebServer::Response{200, std::string(png.begin(), png.end())};
-    });
-    web.On("/broken/", {200, "no picture"});
   }
   ~MoreGamesTest() override { Engine::Links::SetOpener({}); }
-
-  Json Game(int id, int width, int height, const std::string& picture) const {
-    auto address = web.Address();
-    return {
-        {"id", id},
-        {"name", "Game " + std::to_string(id)},
-        {"description", "A game about lighthouses."},
-        {"status", id == 4 ? "soon" : "published"},
-        {"icon_url", address + picture},
-        {"banner_url", address + picture},
-        {"shop_digital_url", id % 2 ? Json(address + "/shop/" + std::to_string(id)) : Json()},
-        {"shop_physical_url", nullptr},
-        {"tile", {{"width", width}, {"height", height}, {"image_url", address + picture}}},
-        {"images",
-         Json::array({{{"image_url", address + "/picture/large.png"}, {"thumb_url", address + "/picture/small.png"}}})},
-        {"videos", Json::array()},
-        {"awards", Json::array({{{"name", "Best game"}, {"image_url", address + "/picture/award.png"}}})}};
-  }
-  const std::string kGames = "/main/v3/showcase/games/googleplay/en?tag=";
-  bool HasAsked(const std::string& target) const {
-    auto targets = web.Targets();
-    return std::find(targets.begin(), targets.end(), target) != targets.end();
-  }
-  void Serve(const std::string& tag, const Json& games) {
-    web.On(kGames + tag, {200, Json{{"data", {{"products", games}}}}.dump()});
-  }
-  bool Await(const std::function<bool()>& isDone) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!isDone() && std::chrono::steady_clock::now() < end) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      app.Step();
-    }
-    return isDone();
-  }
 };
 
 TEST_F(MoreGamesTest, AGameIsFoundLookedAtAndBought) {
@@ -186,6 +126,39 @@ TEST_F(MoreGamesTest, PicturesAreTakenFromTheDeviceForADay) {
   }
   Engine::Jobs::WaitUntilIdle(10);
   EXPECT_FALSE(exists(CrossPromoCacheManager::BasePath() / "Product/1/Images"));
+}
+
+// As on a device that is full or can only be read.
+TEST_F(MoreGamesTest, ThePageDoesWithoutItsCache) {
+  Serve("featured", Json::array({Game(1, 1, 1, "/picture/1.png")}));
+  auto folder = Engine::Files::PersistentFolder() / "QuenlorDigital";
+  auto file = CrossPromoCacheManager::BasePath() / "Product/1/tile_url_1x1.png";
+  const std::function<void()> obstacles[] = {
+      [&] { EXPECT_FALSE(Engine::Files::Replace(folder, "no folder")); },
+      [&] { EXPECT_TRUE(remove(folder) && create_directories(file / "no file")); },
+  };
+  for (auto& obstruct : obstacles) {
+    obstruct();
+    auto& page = MoreGamesPopup::InstantiateMoreGames();
+    EXPECT_TRUE(Await([&] { return app.IsThere("MoreGames/tile/picture"); }));
+    Engine::Jobs::WaitUntilIdle(10);
+    page.Dismiss();
+    app.Step(60);
+    EXPECT_FALSE(app.IsThere("MoreGames"));
+  }
+}
+
+TEST_F(MoreGamesTest, AGamesPageTakesAnyTextAndShape) {
+  auto game = Game(1, 1, 1, "/picture/1.png");
+  game["name"] = nullptr;
+  for (int i = 0; i < 100'000; ++i) game["description"].get_ref<std::string&>() += " Endless.";
+  GameDetailsPopup::InstantiateGameDetails(ShowcaseProduct::FromJson(game.dump()), {}, {});
+  for (Engine::Vec2 screen : {Engine::Vec2(1280, 720), {720, 1280}}) {
+    app.SetScreen(screen);
+    app.Step(60);
+    float height = app.Get("GameDetails/pictures").Transform().Size().y;
+    EXPECT_EQ(app.Get("GameDetails/content/picture").Transform().Size(), Engine::Vec2(height));
+  }
 }
 
 TEST_F(MoreGamesTest, TheInterstitialCanBeClosedAfterTwentySeconds) {

@@ -4,14 +4,18 @@
 #include "engine/platform/Links.h"
 #include "engine/scene/Fields.h"
 #include "foundation/screen/TextureLoader.h"
+#include "ui/ResponsivePopUp.h"
 
 namespace Tessivar {
 
 void CrossPromoBasePopup::Describe(Engine::Fields& fields) { fields("Dismiss", &CrossPromoBasePopup::Dismiss); }
 
+void CrossPromoBasePopup::OnCreated() {
+  if (!Owner().Find<ResponsivePopUp>()) QlorLogger::Error("CrossPromoBasePopup", "Missing ResponsivePopUp behavior");
+}
+
 void CrossPromoBasePopup::Close() {
   auto* popUp = Owner().Find<PopUp>();
-  if (!popUp) QlorLogger::Error("CrossPromoBasePopup", "Missing PopUp behavior");
   popUp&& Owner().IsActiveInTree() ? popUp->Close() : Owner().Destroy();
 }
 

@@ -18,6 +18,7 @@ class CrossPromoBasePopup : public Engine::Component {
   void Describe(Engine::Fields& fields) override;
 
  protected:
+  void OnCreated() override;
   // A hidden one goes at once, another fades out first.
   void Close();
 

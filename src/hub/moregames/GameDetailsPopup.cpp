@@ -1,6 +1,7 @@
 #include "hub/moregames/GameDetailsPopup.h"
 
 #include "analytics/AnalyticsEvents.h"
+#include "engine/core/Utf8.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "hub/moregames/CrossPromoCacheManager.h"
@@ -69,21 +70,28 @@ void GameDetailsPopup::OnStarted() {
 
 void GameDetailsPopup::Fill() {
   _ui.backButton->SetActive(static_cast<bool>(_onClickPreviousButton));
-  _ui.name->SetText(_product->Name);
-  _ui.description->SetText(_product->Description);
+  constexpr size_t kLongestName = 200, kLongestDescription = 10'000;  // bytes: laying out a text takes its time
+  _ui.name->SetText(Engine::Utf8::Shortened(_product->Name, kLongestName));
+  _ui.description->SetText(Engine::Utf8::Shortened(_product->Description, kLongestDescription));
   _ui.buyDigitalButton->SetActive(!_product->ShopDigitalUrl.value_or("").empty());
   _ui.buyPhysicalButton->SetActive(!_product->ShopPhysicalUrl.value_or("").empty());
   _ui.descriptionIcon->Init(*this, -1);
   _ui.descriptionIcon->DisplayIcon(*_product);
 
-  float height = _ui.content->Transform().Size().y;
   for (size_t i = 0; i < _product->Images.size(); ++i) {
     auto& container = _imageContainerTemplate.Instantiate(_ui.content.Get());
-    container.SetPreferredSize(height);
+    _pictures.push_back(&container);
     container.Init(*this, static_cast<int32_t>(i));
     container.DisplayImage(*_product, CrossPromoContainer::Imagetype::Thumbnail);
   }
   for (auto& award : _product->Awards) AddAward(award);
+}
+
+// The pictures are as high as their strip, whose height changes with the screen's shape.
+void GameDetailsPopup::OnLateUpdate() {
+  float height = _ui.content->Transform().Size().y;
+  if (std::exchange(_pictureSize, height) == height) return;
+  for (auto& picture : _pictures) picture->SetPreferredSize(height);
 }
 
 void GameDetailsPopup::AddAward(const ShowcaseAward& award) {

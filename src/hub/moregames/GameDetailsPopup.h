@@ -30,6 +30,7 @@ class GameDetailsPopup : public CrossPromoBasePopup {
 
  protected:
   void OnStarted() override;
+  void OnLateUpdate() override;
 
  private:
   enum class ZoomState { NoZoom, ZoomAnimation, Zoomed };
@@ -56,6 +57,9 @@ class GameDetailsPopup : public CrossPromoBasePopup {
   Engine::Template<Engine::Image> _awardContainerTemplate;
   std::optional<ShowcaseProduct> _product;
   Callback _onClickCloseButton, _onClickPreviousButton;
+
+  std::vector<Engine::Ref<CrossPromoContainer>> _pictures;
+  float _pictureSize = 0;
 
   ZoomState _zoomState = ZoomState::NoZoom;
   Engine::Ref<CrossPromoContainer> _containerZoomed;

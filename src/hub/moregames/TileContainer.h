@@ -18,6 +18,7 @@ class TileContainer : public Engine::Component {
   Engine::Rect Init(const ShowcaseProduct& product, int32_t column, int32_t row, Measures measures,
                     std::function<void()> closeDetailsAction);
 
+  bool IsLoaded() const { return _isLoaded; }  // or there is no picture
   void TileImage_Clicked();
   void TileButton_Clicked();
   void Describe(Engine::Fields& fields) override;
