@@ -2,14 +2,18 @@
 
 #include <unistd.h>
 
+#include <filesystem>
 #include <iomanip>
 #include <iostream>
 #include <sstream>
+#include <thread>
 
 #include "app/Compose.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/PreferenceStore.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/TableGame.h"
+#include "tests/support/TablePlayer.h"
 
 using namespace Engine;
 
@@ -19,6 +23,7 @@ using Words = std::vector<std::string>;
 
 std::unique_ptr<AppDriver> app;
 float step = 1 / 60.0f;
+std::string services;  // a file that says where the outside services are
 
 AppDriver& App() {
   if (!app) throw std::runtime_error("start a scene first");
@@ -65,6 +70,7 @@ void Start(const Words& words) {
   if (words.size() > 2) setup.screen = Size(words[2]);
   setup.compose = [&] {
     for (size_t i = 3; i < words.size(); ++i) Prefer(words[i]);
+    if (!services.empty()) std::filesystem::copy_file(services, Files::PersistentFolder() / "services.xml");
     Tessivar::Compose();
   };
   app.reset();
@@ -72,11 +78,31 @@ void Start(const Words& words) {
   if (Tessivar::GameScreen::FindGameScreen()) GiveTableAGame();
 }
 
+// Servers take real time.
+bool WaitFor(const std::function<bool()>& condition, float seconds) {
+  return App().WaitUntil(
+      [&] {
+        if (!services.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return condition();
+      },
+      seconds);
+}
+
+void Play(const Words& words) {
+  TableHands hands{App()};
+  auto isDone = [&] {
+    hands.Act();
+    return App().IsThere(Word(words, 1));
+  };
+  if (!WaitFor(isDone, words.size() > 2 ? Number(words[2]) : 3600))
+    throw std::runtime_error(words[1] + " did not come");
+}
+
 void Wait(const Words& words) {
   bool isGone = Word(words, 1) == "no";
   auto& what = Word(words, isGone ? 2 : 1);
   float seconds = words.size() > (isGone ? 3u : 2u) ? Number(words.back()) : 10;
-  if (App().WaitUntil([&] { return App().IsThere(what) != isGone; }, seconds)) return;
+  if (WaitFor([&] { return App().IsThere(what) != isGone; }, seconds)) return;
   throw std::runtime_error(what + (isGone ? " is still there" : " did not come"));
 }
 
@@ -98,6 +124,8 @@ struct Command {
 };
 const Command kCommands[] = {
     {"start", "SCENE [1280x720 [SETTING=VALUE ...]]   a fresh application", Start},
+    {"services", "FILE.xml   where the next application finds its servers; stand_ins writes one",
+     [](const Words& words) { services = Word(words, 1); }},
     {"clock", "SECONDS   of a frame: 0.1 for playing whole games",
      [](const Words& words) {
        step = Number(Word(words, 1));
@@ -107,6 +135,7 @@ const Command kCommands[] = {
     {"step", "[FRAMES]",
      [](const Words& words) { App().Step(words.size() > 1 ? static_cast<int>(Number(words[1])) : 1); }},
     {"wait", "[no] OBJECT [SECONDS]   until it is there, or no longer", Wait},
+    {"play", "OBJECT [SECONDS]   at the table, by taps, until it is there", Play},
     {"tap", "OBJECT | X Y", Tap},
     {"drag", "X Y X Y | OBJECT RIGHT DOWN", Drag},
     {"type", "TEXT", [](const Words& words) { App().Type(Word(words, 1)); }},
