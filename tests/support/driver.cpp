@@ -90,12 +90,14 @@ bool WaitFor(const std::function<bool()>& condition, float seconds) {
 
 void Play(const Words& words) {
   TableHands hands{App()};
+  auto& what = Word(words, 1);
+  bool isForAWhile = IsNumber(what);
   auto isDone = [&] {
     hands.Act();
-    return App().IsThere(Word(words, 1));
+    return !isForAWhile && App().IsThere(what);
   };
-  if (!WaitFor(isDone, words.size() > 2 ? Number(words[2]) : 3600))
-    throw std::runtime_error(words[1] + " did not come");
+  float seconds = isForAWhile || words.size() > 2 ? Number(words.back()) : 100000;
+  if (!WaitFor(isDone, seconds) && !isForAWhile) throw std::runtime_error(what + " did not come");
 }
 
 void Wait(const Words& words) {
@@ -135,7 +137,7 @@ const Command kCommands[] = {
     {"step", "[FRAMES]",
      [](const Words& words) { App().Step(words.size() > 1 ? static_cast<int>(Number(words[1])) : 1); }},
     {"wait", "[no] OBJECT [SECONDS]   until it is there, or no longer", Wait},
-    {"play", "OBJECT [SECONDS]   at the table, by taps, until it is there", Play},
+    {"play", "OBJECT [SECONDS] | SECONDS   at the table, by taps, until it is there or the time is over", Play},
     {"tap", "OBJECT | X Y", Tap},
     {"drag", "X Y X Y | OBJECT RIGHT DOWN", Drag},
     {"type", "TEXT", [](const Words& words) { App().Type(Word(words, 1)); }},
