@@ -5,7 +5,7 @@
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
 #include "hub/ShownOnlineGame.h"
-#include "server/OstrelayManager.h"
+#include "hub/players/SignedInServer.h"
 #include "webservices/OAuthGate.h"
 #include "webservices/User.h"
 
@@ -108,11 +108,7 @@ void ChatContent::OnNewEntry(const NewChatEntryNotification& notification) {
   isNewest ? _controller->AddMessage() : _controller->Clean();  // old ones are told again when their look changes
 }
 
-bool ChatContent::IsConnected() const {
-  auto* manager = CoreApplication::Instance()->OstrelayManager();
-  auto* workflow = manager ? manager->AuthenticationWorkflow() : nullptr;
-  return workflow && workflow->State() == AuthenticationWorkflow::AuthenticationState::Authenticated;
-}
+bool ChatContent::IsConnected() const { return SignedInServer::Get() != nullptr; }
 
 bool ChatContent::IsInFront() const {
   auto* hub = CoreApplication::Instance()->CommunityHub();

@@ -94,7 +94,7 @@ void ChatContentController::SetInputState(bool allowToSendMessage) {
 void ChatContentController::SetGameID(std::optional<int64_t> gameID) {
   _gameId = gameID;
   SetInputState(gameID.has_value());
-  if (gameID) Show(_notInLobbyMessage, false);
+  if (gameID) _isOutside = false;
 }
 
 void ChatContentController::SetConnectedToLobby(bool isConnected) {
@@ -107,7 +107,7 @@ void ChatContentController::OnEnteredLobby() {
   bool wasAtTable = std::exchange(_gameId, std::nullopt).has_value();
   SetConnectedToLobby(true);
   SetInputState(true);
-  Show(_notInLobbyMessage, false);
+  _isOutside = false;
   if (wasAtTable) _chatContent->LoadHistory();  // what was said there is no talk of the lobby
 }
 
@@ -115,7 +115,7 @@ void ChatContentController::OnExitedLobby() {
   SetConnectedToLobby(false);
   if (_gameId) return;
   SetInputState(false);
-  Show(_notInLobbyMessage, true);
+  _isOutside = true;
 }
 
 // --- Writing
@@ -191,7 +191,11 @@ void ChatContentController::Reload() {
   if (isFollowing && last >= 0) _tableView->FocusOnCellAtIndex(last, TableView::CellAnchor::Bottom, false);
 }
 
-void ChatContentController::ShowConnection() { Show(_noConnectionMessage, !CanSend()); }
+// What was said while there was a connection can still be read.
+void ChatContentController::ShowConnection() {
+  Show(_noConnectionMessage, !CanSend());
+  Show(_notInLobbyMessage, _isOutside && (!_chatContent || _chatContent->GetItemCount() == 0));
+}
 
 int32_t ChatContentController::GetNumberOfCellsInTableView(TableView&) {
   return _chatContent ? _chatContent->GetItemCount() : 0;

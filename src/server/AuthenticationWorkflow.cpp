@@ -70,7 +70,10 @@ void AuthenticationWorkflow::AuthenticateUser() {
   request.set_game_type(_serverConnection.NetworkParameters().GameType);
   if (auto device = PushDevice(PushNotificationToken)) *request.mutable_device() = *device;
   _serverConnection.SetSignedInUser(_surroundings.UserId());
-  _serverConnection.Send(std::move(request));
+  // A link may open and close in the same moment: the news of that comes next.
+  if (_serverConnection.State() == ServerConnection::ConnectionState::Connected) {
+    _serverConnection.Send(std::move(request));
+  }
 }
 
 void AuthenticationWorkflow::OnConnected(const async::AsyncConnectedRequest& answer) {

@@ -167,6 +167,9 @@ TEST_F(TextLayoutTest, PutsColumnsAtTheSamePlaceWhateverStandsBeforeThem) {
   EXPECT_NEAR(layout.CaretAt(text.find("a\n")).x, 100, 0.01f);
   EXPECT_NEAR(layout.CaretAt(text.find("b\n")).x, 100, 0.01f);
   EXPECT_NEAR(layout.CaretAt(text.size() - 1).x, layout.CaretAt(text.size() - 2).x, 0.01f);
+  Place("<sprite name=G5><pos=0.5><sprite name=G5>", 400);  // only pictures may be covered
+  ASSERT_EQ(layout.Pictures().size(), 2u);
+  EXPECT_NEAR(layout.Pictures()[1].rect.x, layout.Pictures()[0].rect.x + 10, 0.01f);
 }
 
 TEST_F(TextLayoutTest, TakesAnyBytes) {

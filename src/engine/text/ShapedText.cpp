@@ -222,16 +222,17 @@ void ShapedText::ShareAdvances(const Run& run) {
   }
 }
 
-// What lies before a stop grows with the label, and so does the room up to it.
+// What lies before a stop grows with the label, and so does the room up to it. Only a picture may be covered.
 void ShapedText::PlaceStops() {
   auto stop = _text.stops.begin();
-  float x = 0;
+  float x = 0, picture = 0;
   for (auto& character : _characters) {
     float size = StyleOf(character).relativeSize;
     if (stop != _text.stops.end() && stop->position == character.start) {
-      character.advance = std::max(0.0f, stop->place - x) / size;
+      character.advance = std::max(-picture, stop->place - x) / size;
       ++stop;
     }
+    picture = character.isPicture ? character.advance * size : 0;
     x = character.isNewline ? 0 : x + character.advance * size;
   }
 }

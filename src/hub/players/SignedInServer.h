@@ -5,14 +5,17 @@
 
 namespace Tessivar {
 
-// The game server's client, for those who can only use it while the user is signed in there: none at all other times.
+// The game server's client, for those who can only use it while the user is signed in there: none at all other times,
+// from the very moment when the link is lost.
 class SignedInServer {
  public:
   static OstrelayManager* Get() {
     auto* manager = CoreApplication::HasInstance() ? CoreApplication::Instance()->OstrelayManager() : nullptr;
     auto* workflow = manager ? manager->AuthenticationWorkflow() : nullptr;
     bool isSignedIn = workflow && workflow->State() == AuthenticationWorkflow::AuthenticationState::Authenticated;
-    return isSignedIn ? manager : nullptr;
+    auto* connection = isSignedIn ? manager->ServerConnection() : nullptr;
+    bool isOpen = connection && connection->State() == ServerConnection::ConnectionState::Connected;
+    return isOpen && !connection->IsClosing() ? manager : nullptr;
   }
   static LobbyWorkflow* Lobby() {
     auto* manager = Get();
