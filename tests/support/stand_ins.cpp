@@ -19,6 +19,7 @@ int main() {
             << "  <upload address=\"" << address << "\"/>\n"
             << "  <game address=\"127.0.0.1\" port=\"" << games.Port() << "\" UseSSL=\"false\"/>\n"
             << "</OutsideServices>" << std::endl;
-  std::cerr << "Annie, Benno, Chloe and David are there, all with the password \"password\". Enter ends it.\n";
-  std::cin.get();
+  std::cerr << "Annie, Benno, Chloe and David are there, all with the password \"password\". \"cut\" ends their links, "
+               "Enter all.\n";
+  for (std::string line; std::getline(std::cin, line) && line == "cut";) games.CutLinks();
 }
