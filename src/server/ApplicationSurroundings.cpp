@@ -9,6 +9,10 @@ ApplicationSurroundings::ApplicationSurroundings(OAuthGate& gate) : _gate(gate) 
   gate.OnUserDetailsUpdated.Subscribe(this, [this] { OnUserDetailsUpdated(); });
 }
 
+void ApplicationSurroundings::RenewPrivateScopeToken() {
+  if (!_gate.RefreshToken().empty() && !_gate.IsRetrievingPrivateToken()) _gate.GetPrivateAccessToken(true, {});
+}
+
 int32_t ApplicationSurroundings::UserId() const { return _gate.UserDetails() ? _gate.UserDetails()->UserId : 0; }
 
 std::string ApplicationSurroundings::LoginName() const {

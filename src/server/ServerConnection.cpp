@@ -231,7 +231,8 @@ void ServerConnection::TryToReconnect() {
     return fmt::format("Reconnection attempt ({}/{}) ConnectionState:{}", _reconnectionAttempt, kMaxReconnectionAttempt,
                        Engine::NameOf(_state));
   });
-  Connect();
+  // A token runs out during a long game. A later attempt has the new one.
+  _surroundings.HasPrivateScopeToken() ? Connect() : _surroundings.RenewPrivateScopeToken();
 }
 
 void ServerConnection::DisconnectAfterDelay() {

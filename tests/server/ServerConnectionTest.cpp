@@ -116,6 +116,17 @@ TEST_F(ServerConnectionTest, ClosesWithAGoodbyeWhilePausedAndComesBack) {
   EXPECT_EQ(anna.Connection().State(), State::NotConnected) << "the pause is long over";
 }
 
+TEST_F(ServerConnectionTest, ALostLinkComesBackAfterTheAccessTokenHasRunOut) {
+  SignIn();
+  anna.surroundings->isTokenOld = true;
+  server.CutLinks();
+  ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
+  EXPECT_TRUE(clients.Await([&] {
+    clients.clock.Advance(0.1);
+    return anna.IsSignedIn();
+  }));
+}
+
 TEST_F(ServerConnectionTest, APauseWhileItReconnectsCostsNoAttempts) {
   SignIn();
   server.SetFaults({.connectsToRefuse = 1000});

@@ -14,9 +14,10 @@
 struct PretendedSurroundings : Tessivar::IServerSurroundings, Engine::Entity {
   std::string name;
   int32_t id = 0;
-  bool isReachable = true;
+  bool isReachable = true, isTokenOld = false;
 
-  bool HasPrivateScopeToken() const override { return id > 0; }
+  bool HasPrivateScopeToken() const override { return id > 0 && !isTokenOld; }
+  void RenewPrivateScopeToken() override { isTokenOld = false; }
   std::string AccessToken() const override { return "token of " + name; }
   int32_t UserId() const override { return id; }
   std::string LoginName() const override { return name; }

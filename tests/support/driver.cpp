@@ -92,7 +92,8 @@ void Play(const Words& words) {
   TableHands hands{App()};
   auto& what = Word(words, 1);
   bool isForAWhile = IsNumber(what);
-  auto isDone = [&] {
+  auto isDone = [&, frame = 0]() mutable {
+    if (++frame % 5 != 0) return false;  // looking takes longer than anything else
     hands.Act();
     return !isForAWhile && App().IsThere(what);
   };
