@@ -133,7 +133,8 @@ void EndpointCall::LogOnSending() const {
 void EndpointCall::LogOnCompletion(const WebExchange& exchange, const Outcome& outcome) const {
   if (outcome.isUnreadable) QlorLogger::Error(debugModuleName, "Json bad format", {{"Json", exchange.BodyForLog()}});
   bool isSuccess = !outcome.error;
-  auto severity = isSuccess ? QlorLogger::Severity::Info : QlorLogger::Severity::Error;
+  bool isFault = !isSuccess && !exchange.WasAborted();  // who gives up a call knows it
+  auto severity = isFault ? QlorLogger::Severity::Error : QlorLogger::Severity::Info;
   if (!QlorLogger::CanLog(severity)) return;
   Table details = LogDetails();
   details["http_status"] = exchange.HasReply() ? std::to_string(exchange.Status()) : "null";
