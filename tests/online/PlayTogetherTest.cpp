@@ -113,7 +113,7 @@ TEST(PlayTogetherTest, ThroughBrokenLinksToTheSamePodium) {
             "tap join", "wait GameDetails 300"});
   annie.Do({"wait \"Start now\" 300", "step 30", "tap \"Start now\""});
 
-  auto play = [](Player& player) { player.Do({"wait Table 1000", "clock 0.1", "play Podium", "step 60"}); };
+  auto play = [](Player& player) { player.Do({"wait Table 1000", "clock 0.1", "play Podium 6000", "step 60"}); };
   std::thread others([&] { play(benno); });
   std::atomic<bool> isOver = false;
   std::thread cutter([&] {

@@ -94,7 +94,10 @@ void Play(const Words& words) {
   bool isForAWhile = IsNumber(what);
   auto isDone = [&, frame = 0]() mutable {
     if (++frame % 5 != 0) return false;  // looking takes longer than anything else
-    hands.Act();
+    try {
+      hands.Act();
+    } catch (const std::runtime_error&) {  // an alert came over it
+    }
     return !isForAWhile && App().IsThere(what);
   };
   float seconds = isForAWhile || words.size() > 2 ? Number(words.back()) : 100000;
