@@ -59,19 +59,30 @@ std::optional<std::vector<std::string>> Match(std::string pattern, const std::st
   return arguments;
 }
 
-// A picture of one colour, told from others by its address.
+std::string Number(uint32_t value) {
+  std::string bytes;
+  for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(value >> shift);
+  return bytes;
+}
+
+std::string PngChunk(const std::string& content) {
+  uint32_t check = ~0u;
+  for (unsigned char byte : content) {
+    check ^= byte;
+    for (int bit = 0; bit < 8; ++bit) check = check >> 1 ^ (check & 1 ? 0xEDB88320u : 0);
+  }
+  return Number(static_cast<uint32_t>(content.size()) - 4) + content + Number(~check);
+}
+
+// A PNG of one pixel, whose colour tells its address from others.
 std::string PictureFor(const std::string& address) {
-  constexpr int kSize = 32;
-  auto number = [](uint32_t value, int bytes) {
-    std::string text;
-    for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> (8 * i));
-    return text;
-  };
-  uint32_t colour = static_cast<uint32_t>(std::hash<std::string>()(address)) & 0x7f7f7fu;
-  std::string bitmap = "BM" + number(54 + 3 * kSize * kSize, 4) + number(0, 4) + number(54, 4) + number(40, 4) +
-                       number(kSize, 4) + number(kSize, 4) + number(1, 2) + number(24, 2) + std::string(24, '\0');
-  for (int i = 0; i < kSize * kSize; ++i) bitmap += number(colour | 0x404040u, 3);
-  return bitmap;
+  uint32_t colour = (static_cast<uint32_t>(std::hash<std::string>()(address)) & 0x7f7f7fu) | 0x404040u;
+  std::string row = Number(colour);  // the first byte says that it is not filtered
+  uint32_t sum = 1, sums = 0;
+  for (unsigned char byte : row) sums += sum += byte;
+  std::string packed = std::string("\x78\x01\x01\x04\x00\xfb\xff", 7) + row + Number(sums << 16 | sum);
+  return "\x89PNG\r\n\x1a\n" + PngChunk("IHDR" + Number(1) + Number(1) + std::string("\x08\x02\0\0\0", 5)) +
+         PngChunk("IDAT" + packed) + PngChunk("IEND");
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ void TileContainer::UI::Describe(Engine::Fields& fields) {
 
 void TileContainer::Describe(Engine::Fields& fields) {
   _ui.Describe(fields);
+  fields("wideDefault", _wideDefault);
   fields("comingSoonColor", _comingSoonColor);
   fields("comingSoonTextColor", _comingSoonTextColor);
   fields("publishedColor", _publishedColor);
@@ -44,6 +45,7 @@ Engine::Rect TileContainer::Init(const ShowcaseProduct& product, int32_t column,
   place.SetAnchoredPosition({corner.x, -corner.y});
   place.SetSizeDelta(size);
 
+  if (tile.Width > tile.Height) _ui.defaultImage->Find<Engine::Image>()->SetSprite(_wideDefault);
   Owner().SetActive(true);
   ShowButton();
   LoadImage();

@@ -39,6 +39,7 @@ class TileContainer : public Engine::Component {
   void ShowDetails(bool learnsMore);
 
   UI _ui;
+  Engine::Sprite _wideDefault;  // for tiles wider than high
   Engine::Color _comingSoonColor, _comingSoonTextColor, _publishedColor;
   std::optional<ShowcaseProduct> _product;
   Engine::Vec2 _cellPositionInGrid{0};

@@ -15,7 +15,7 @@ Json Avatars(Call& call) {
   return {{"avatars", avatars}};
 }
 
-Json Product(const Call& call, int32_t id) {
+Json Product(const Call& call, int32_t id, int32_t width = 1, int32_t height = 1) {
   std::string picture = call.address + "/images/products/" + std::to_string(id);
   return {{"id", id},
           {"name", "Game " + std::to_string(id)},
@@ -25,13 +25,17 @@ Json Product(const Call& call, int32_t id) {
           {"banner_url", picture},
           {"shop_digital_url", call.address},
           {"shop_physical_url", nullptr},
-          {"tile", {{"width", 1}, {"height", 1}, {"image_url", picture}}},
+          {"tile", {{"width", width}, {"height", height}, {"image_url", picture}}},
           {"images", Json::array({{{"image_url", picture}, {"thumb_url", picture}}})},
           {"videos", Json::array()},
           {"awards", Json::array({{{"name", "Game of the year"}, {"image_url", picture}}})}};
 }
 
-Json Products(Call& call) { return {{"products", Json::array({Product(call, 1), Product(call, 2)})}}; }
+Json Products(Call& call) {
+  Json products = Json::array({Product(call, 1, 2, 2), Product(call, 2, 2, 1)});
+  for (int32_t id = 3; id <= 12; ++id) products.push_back(Product(call, id));
+  return {{"products", products}};
+}
 
 Json Games(Call& call) {
   Json game = {{"id", "QJ"}, {"name", "Tessivar"}, {"icon", call.address + "/images/qj"}, {"status", "published"}};
