@@ -46,6 +46,8 @@ Engine::Rect TileContainer::Init(const ShowcaseProduct& product, int32_t column,
   place.SetSizeDelta(size);
 
   if (tile.Width > tile.Height) _ui.defaultImage->Find<Engine::Image>()->SetSprite(_wideDefault);
+  constexpr float kButtonMargins = 14;
+  _ui.imageButton->Owner().Parent()->Transform().SetWidth(measures.cellSize - kButtonMargins);
   Owner().SetActive(true);
   ShowButton();
   LoadImage();
