@@ -105,8 +105,10 @@ void KeepSmall(const Path& folder) {
 }
 
 // Off the main thread; the cache does without what can't be written.
-void Write(Path file, std::string bytes) {
-  Engine::Jobs::Run([file = std::move(file), bytes = std::move(bytes), folder = CrossPromoCacheManager::BasePath()] {
+void Write(Path file, std::function<std::string()> makeBytes) {
+  Engine::Jobs::Run([file = std::move(file), makeBytes = std::move(makeBytes),
+                     folder = CrossPromoCacheManager::BasePath()] {
+    std::string bytes = makeBytes();
     static std::mutex mutex;
     std::lock_guard lock(mutex);
     std::error_code error;
@@ -124,7 +126,9 @@ Path ProductFolder(const ShowcaseProduct& product) {
 }
 
 void SaveProductInCache(const ShowcaseProduct& product, const Path& pathProductJson) {
-  if (!CrossPromoCacheManager::FreshResourceInCache(pathProductJson)) Write(pathProductJson, product.ToJson());
+  if (!CrossPromoCacheManager::FreshResourceInCache(pathProductJson)) {
+    Write(pathProductJson, [product] { return product.ToJson(); });
+  }
 }
 
 }  // namespace
@@ -236,7 +240,9 @@ Engine::Routine CrossPromoCacheManager::LoadTexture(std::string path, Path pathL
     QlorLogger::Warning(kModuleName, "Asset needs to be refreshed", {{"path", path}});
     auto fromWeb = TextureLoader::LoadTexture(TextureLoader::Source::Web, path, image, keep);
     co_await std::move(fromWeb);
-    if (isLoaded && !pathLocalCache.empty()) Write(pathLocalCache, std::move(downloaded));
+    if (isLoaded && !pathLocalCache.empty()) {
+      Write(pathLocalCache, [bytes = std::move(downloaded)] { return bytes; });
+    }
   }
   if (onComplete) onComplete(isLoaded);
 }
