@@ -13,6 +13,7 @@
 #include "online/OnlineTableEntrance.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
 #include "screens/menu/MainScreenCanvas.h"
+#include "server/OstrelayHelper.h"
 #include "ui/AlertController.h"
 
 namespace Tessivar {
@@ -101,7 +102,7 @@ void RemoteGameAlerts::AskForGame(const Notification& notification, bool closesL
   auto onReport = [notification, closesLink](OptionalErrorCode error, const async::StatusReport* report) {
     auto describe = [&] {
       return fmt::format("Failed to get information for game #{:X} ({})", notification.game_id(),
-                         async::ErrorCode_Name(*error));
+                         OstrelayHelper::NameOf(*error));
     };
     if (QlorTester::Test(!error, QlorTester::Severity::Error, kModuleName, describe)) {
       ShowAlert(notification, *report, closesLink);

@@ -242,7 +242,7 @@ void OnlineGameDetailsPopup::InvitationAnswered(int64_t gameId) {
 void OnlineGameDetailsPopup::Update(int64_t gameId, int32_t code) {
   auto onReport = [this, gameId, code](OptionalErrorCode error, const async::StatusReport* report) {
     auto describe = [&] {
-      return fmt::format("Failed to get information for game #{:X} ({})", gameId, async::ErrorCode_Name(*error));
+      return fmt::format("Failed to get information for game #{:X} ({})", gameId, OstrelayHelper::NameOf(*error));
     };
     if (!_statusReport || gameId != GameId()) return;
     QlorTester::Test(!error, Severity::Error, kModuleName, describe, code) ? SetStatusReport(*report)

@@ -10,6 +10,7 @@
 #include "online/OnlineGameBridge.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
 #include "online/setup/OnlineSetupAlerts.h"
+#include "server/OstrelayHelper.h"
 
 namespace Tessivar {
 
@@ -26,7 +27,7 @@ float RankScoreOf(const com::velmarch::Player& player) {
 }
 
 std::string DescribeFailure(const char* what, int64_t gameId, async::ErrorCode error) {
-  return fmt::format("Failed to {} information for game #{:X} ({})", what, gameId, async::ErrorCode_Name(error));
+  return fmt::format("Failed to {} information for game #{:X} ({})", what, gameId, OstrelayHelper::NameOf(error));
 }
 
 const char* ReasonOf(async::LobbyJoinDeniedRequest::JoinError denial) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "server/Protocol.h"
+#include "server/OstrelayHelper.h"
 
 namespace Tessivar {
 
@@ -11,7 +11,7 @@ class OnlineSetupAlerts {
  public:
   static void Show(const std::string& title, const std::string& message);
   static void ShowError(const std::string& error);
-  static void ShowError(async::ErrorCode error) { ShowError(async::ErrorCode_Name(error)); }
+  static void ShowError(async::ErrorCode error) { ShowError(OstrelayHelper::NameOf(error)); }
 };
 
 }  // namespace Tessivar
