@@ -170,7 +170,7 @@ TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
   Canvas().ResumeGame(Report(async::IN_PROGRESS));  // one that the server doesn't know
   driver.Step(60);
   Tap("Give up");
-  EXPECT_TRUE(Sees("UNKNOWN_GAME"));
+  EXPECT_TRUE(Sees("UnknownGame"));
 }
 
 TEST_F(GameDetailsTest, WhoMayWatchIsAskedOnlyForShortGames) {

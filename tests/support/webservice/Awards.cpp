@@ -25,10 +25,10 @@ Json AddAwards(Call& call) {
   auto& awards = call.Me().awards;
   for (auto& given : call.body.at("achievements")) {
     auto& which = given.at("achievement");
-    if (!which.is_string()) throw WebRefusal{404, "unknown_achievement", {}};
+    if (!which.is_string() && !which.is_number_integer()) throw WebRefusal{404, "unknown_achievement", {}};
     if (std::any_of(awards.begin(), awards.end(), [&](auto& award) { return IsIt(award, which); })) continue;
-    awards.push_back({{"id", IdOf(which)},
-                      {"tag", which},
+    awards.push_back({{"id", which.is_string() ? Json(IdOf(which)) : which},
+                      {"tag", which.is_string() ? which : Json("award-" + which.dump())},
                       {"table_id", given.value("table_id", -1)},
                       {"info_id", given.value("info_id", -1)},
                       {"awarded_utc", TimeText(SecondsSince1970())}});
