@@ -102,7 +102,7 @@ void HandAnimationTest::OnResetButtonClicked() {
   _animationManager->Clear(AnimationManager::AllAnimations);
   TransformExtension::RemoveAllChildren(_cardAnimationsController->Owner());
   _animationCombination.reset();
-  _arrivingCards = {};
+  _arrivingCards = _passedCards = {};
   _handDisplay->SetHand(std::make_shared<Hand>());
   _cardSelector->SetSelection(std::make_shared<Hand>());
   _cardSelector->SetHand(std::make_shared<Hand>());
@@ -205,9 +205,14 @@ void HandAnimationTest::ReceiveCard() {
 }
 
 void HandAnimationTest::PassCard() {
-  const Card* card = TakeCardOfPlayerA();
+  bool isRoom = HandOf(*_playerControllerB).Count() + _passedCards.Count() < Hand::kMaxHandSize;
+  const Card* card = isRoom ? TakeCardOfPlayerA() : nullptr;
   if (!card) return;
-  auto receive = [card, player = _playerControllerB->PlayerGameData().player] { player->Hand().AddCard(card); };
+  _passedCards |= card;
+  auto receive = [this, card, player = _playerControllerB->PlayerGameData().player] {
+    _passedCards -= card;
+    player->Hand().AddCard(card);
+  };
   _animationManager->QueueAnimation(
       _cardAnimationsController->MakeCardGivingFromPlayerControllerToPlayerControllerAnimation(
           *_playerControllerA, *_playerControllerB, card, Guarded(receive)));

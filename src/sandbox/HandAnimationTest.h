@@ -45,8 +45,8 @@ class HandAnimationTest : public Engine::Component {
   Engine::Ref<Engine::Button> _giveOneCardAnimationButton, _receiveOneCardAnimationButton;
   std::array<Engine::Ref<Engine::Button>, 11> _combinationButtons;
   Engine::Ref<AnimationManager> _animationManager;
-  std::optional<Combination> _animationCombination;  // of the cards that leave next: None if they are given away
-  RulesEngine::CardSet _arrivingCards;               // on their way to one's own hand
+  std::optional<Combination> _animationCombination;   // of the cards that leave next: None if they are given away
+  RulesEngine::CardSet _arrivingCards, _passedCards;  // on their way to one's own hand, and to seat B
 };
 
 }  // namespace Tessivar

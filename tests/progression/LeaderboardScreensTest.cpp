@@ -46,10 +46,10 @@ struct LeaderboardScreensTest : testing::Test {
     }
     return true;
   }
-  void SignIn() {
+  void SignIn(const char* name = "Annie") {
     auto& gate = *CoreApplication::Instance()->OAuthGate();
-    gate.SetSSOHandler([](auto authenticate, auto succeed, auto) {
-      authenticate("Annie", "password", [succeed](auto*) { succeed(); });
+    gate.SetSSOHandler([name](auto authenticate, auto succeed, auto) {
+      authenticate(name, "password", [succeed](auto*) { succeed(); });
     });
     gate.GetPrivateAccessToken(false, [](auto*) {});
     ASSERT_TRUE(Await([] { return CoreApplication::Instance()->CommunityHub()->UserDetails() != nullptr; }));
@@ -145,6 +145,10 @@ TEST_F(LeaderboardScreensTest, FriendsAreRankedAmongEachOther) {
   EXPECT_EQ(Row(0), "4 Annie 1500 ");
   EXPECT_EQ(TextsOf("user"), "4 Annie 1500 ");
   EXPECT_EQ(Table().MaxIndex(), 1);
+
+  CoreApplication::Instance()->OAuthGate()->LogOut();
+  SignIn("Benno");
+  EXPECT_TRUE(Await([this] { return TextsOf("user") == "3 Benno 1510 "; })) << "others have other friends";
 }
 
 // A hundred sailors have as many points as their rank, and Annie is the sixtieth.
@@ -225,6 +229,22 @@ TEST_F(LongBoardTest, ItIsLoadedPageByPage) {
   EXPECT_EQ(Held(), "more, 49 ever 49 49 to more, 73 ever 73 73 ");
   LoadMore(true);
   EXPECT_EQ(Held(), "more, 24 ever 24 24 to more, 73 ever 73 73 ");
+}
+
+TEST_F(LongBoardTest, AfterAFailureOnesOwnRowTriesAgain) {
+  driver.Tap("ever");
+  ASSERT_TRUE(Await([this] { return Table().MaxIndex() > 0 && driver.IsThere("user"); }));
+  Table().FocusOnCellAtIndex(Table().MaxIndex() - 1, TableView::CellAnchor::Bottom, false);
+  driver.Step(3);
+  web.Cut(true);
+  driver.Tap("more");
+  ASSERT_TRUE(Await([this] { return driver.IsThere("error") && !driver.IsThere("best"); }));
+  web.Cut(false);
+  driver.Tap("user");
+  ASSERT_TRUE(Await([this] { return Table().MaxIndex() > 0; }));
+  driver.Step(2);
+  EXPECT_EQ(TextsOf("best"), "1 ever 1 1 ");
+  EXPECT_FALSE(driver.IsThere("nobody"));
 }
 
 TEST_F(LongBoardTest, WhatIsGivenUpIsNeverShown) {

@@ -109,6 +109,10 @@ TEST(SandboxTest, CardsFlyBetweenThreeHandsAndTheTable) {
   app.Step(100);
   EXPECT_EQ(counts(), (std::vector{16u, 10u, 10u}));
   EXPECT_EQ(app.Get("flights").ChildCount(), 0u);
+
+  for (int i = 0; i < 8; ++i) app.Tap("A gives one to B");  // who has no room for the last one
+  app.Step(500);
+  EXPECT_EQ(counts(), (std::vector{16u, 3u, 17u}));
   EXPECT_EQ(log.Errors(), "");
 }
 

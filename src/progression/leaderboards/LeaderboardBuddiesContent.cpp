@@ -11,12 +11,15 @@ namespace Tessivar {
 
 void LeaderboardBuddiesContent::Init(LeaderboardCanvas& leaderboardCanvas) {
   ILeaderboardContent::Init(leaderboardCanvas);
+  CoreApplication::Instance()->OAuthGate()->OnUserDetailsUpdated.Subscribe(&leaderboardCanvas, [this] {
+    if (_isShown && IsForSomebodyElse()) Display();
+  });
   Load();
 }
 
 void LeaderboardBuddiesContent::Display() {
   _isShown = true;
-  if (!_isComplete && !_request.IsPending()) Load();
+  if (IsForSomebodyElse() || (!_isComplete && !_request.IsPending())) Load();
   if (_request.IsPending()) Canvas().SetProgress(LeaderboardCanvas::Progress::Loading);
   ShowPlayers();
 }
@@ -27,6 +30,11 @@ void LeaderboardBuddiesContent::Clean() {
 }
 
 // --- Loading
+
+bool LeaderboardBuddiesContent::IsForSomebodyElse() const {
+  auto& user = CoreApplication::Instance()->OAuthGate()->UserDetails();
+  return _currentPlayer != (user ? user->UserId : 0);
+}
 
 void LeaderboardBuddiesContent::Load() {
   _playerDataList.clear();

@@ -22,6 +22,7 @@ class LeaderboardBuddiesContent : public ILeaderboardContent {
   int32_t GetNumberOfCellsInTableView(TableView&) override;
   TableViewCell& GetCellForIndexInTableView(TableView& tableView, int32_t index) override;
 
+  bool IsForSomebodyElse() const;  // than who is signed in
   void Load();
   void BuddiesRequestOnCompletion(const UserBuddiesGetListEndpoint::Page* page);
   void UserSearchRequestOnCompletion(const UserSearchByIdEndpoint::Page* page);

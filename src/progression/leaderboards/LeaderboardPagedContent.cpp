@@ -21,11 +21,7 @@ void LeaderboardPagedContent::BeginLoading() {
 
 void LeaderboardPagedContent::Display() {
   BeginLoading();
-  RequestPage(_pageRequest, 0, kItemPerPage, [this](const Page* page) {
-    if (page) return OnFirstPage(*page);
-    Canvas().SetBestPlayer({});
-    Fail();
-  });
+  RequestPage(_pageRequest, 0, kItemPerPage, [this](const Page* page) { page ? OnFirstPage(*page) : FailEntirely(); });
   FindPlayer();
 }
 
@@ -35,6 +31,12 @@ void LeaderboardPagedContent::Fail() {
   _entries.reset();
   ShowRows();
   Canvas().SetProgress(LeaderboardCanvas::Progress::Failed);
+}
+
+void LeaderboardPagedContent::FailEntirely() {
+  Canvas().SetBestPlayer({});
+  _maxElementInLeaderboard = 0;
+  Fail();
 }
 
 void LeaderboardPagedContent::OnFirstPage(const Page& page) {
@@ -53,11 +55,8 @@ bool LeaderboardPagedContent::LoadMore(Direction direction) {
   bool isDown = direction == Direction::Down;
   int32_t offset = isDown ? held.max : std::max(1, held.min - kItemPerPage);
   int32_t limit = isDown ? kItemPerPage : std::min(held.min - 1, kItemPerPage);
-  RequestPage(_pageRequest, offset, limit, [this, direction](const Page* page) {
-    if (page) return OnMore(direction, *page);
-    Canvas().SetBestPlayer({});
-    Fail();
-  });
+  RequestPage(_pageRequest, offset, limit,
+              [this, direction](const Page* page) { page ? OnMore(direction, *page) : FailEntirely(); });
   return true;
 }
 
@@ -93,6 +92,7 @@ void LeaderboardPagedContent::FindStanding(const User& user) {
 
 void LeaderboardPagedContent::FocusOnPlayer() {
   if (_pageRequest.IsPending()) return;
+  if (_maxElementInLeaderboard == 0) return Display();
   BeginLoading();
   int32_t offset = std::max(1, _player.rank - kItemPerPage / 2);
   RequestPage(_pageRequest, offset, kItemPerPage,

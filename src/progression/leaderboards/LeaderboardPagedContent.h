@@ -15,7 +15,7 @@ class LeaderboardPagedContent : public ILeaderboardContent {
  public:
   void Display() override;
   void Clean() override;
-  // Not while a page is on its way.
+  // Not while a page is on its way. A board that could not be had is loaded from its start.
   void FocusOnPlayer();
 
  protected:
@@ -68,6 +68,7 @@ class LeaderboardPagedContent : public ILeaderboardContent {
   void OnMore(Direction direction, const Page& page);
   void OnPageAroundPlayer(int32_t offset, const Page& page);
   void Fail();
+  void FailEntirely();  // the best player is unknown, too
 
   void FindPlayer();
   void FindStanding(const User& user);
