@@ -91,9 +91,9 @@ OnlineGameBridge::PlayerDescriptors OnlineGameBridge::GeneratePlayerDescriptors(
     } else if (isForPeople && player.global_id() <= 0) {
       descriptors.push_back(std::make_shared<PlayerDescriptor>(PlayerType::Unknown, player.name(), -1));
     } else {
-      descriptors.push_back(std::make_shared<PlayerDescriptor>(static_cast<PlayerType>(player.public_type()),
-                                                               static_cast<PlayerType>(player.resolved_type()),
-                                                               player.name(), player.global_id()));
+      descriptors.push_back(std::make_shared<PlayerDescriptor>(
+          static_cast<PlayerType>(player.public_type()), static_cast<PlayerType>(player.resolved_type()),
+          OnlineGameSettings::ShownName(player.name()), player.global_id()));
     }
   }
   return descriptors;

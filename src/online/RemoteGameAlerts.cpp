@@ -112,7 +112,7 @@ void RemoteGameAlerts::AskForGame(const Notification& notification, bool closesL
 }
 
 void RemoteGameAlerts::ShowAlert(const Notification& notification, const async::StatusReport& report, bool closesLink) {
-  auto kind = KindOf(notification.event(), report.configuration().name());
+  auto kind = KindOf(notification.event(), OnlineGameSettings::ShownName(report.configuration().name()));
   auto& alert = AlertController::InstantiateAlertController(kind.title, kind.message);
   using Style = AlertController::ButtonStyle;
   alert.AddAction(Text("Ostrelay.PushNotif.Button.Close"), Style::Cancel, [closesLink] {

@@ -75,10 +75,25 @@ TEST_F(GameListsTest, OpenTablesAreNarrowedDownAndJoined) {
 
   driver.Tap("Evening");
   EXPECT_TRUE(driver.IsThere("join"));
-  driver.Tap("join");
+  auto& join = *driver.Get("join").Find<Engine::Button>();
+  join.clicked();
+  join.clicked();
   EXPECT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
   EXPECT_EQ(CountOf("LobbyJoinGameRequest"), 1);
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(GameListsTest, AreThereAgainAfterTheLinkWasCutWhileTheyWereAskedFor) {
+  LetBenIn();
+  OpenTable("Evening");
+  OpenLists();
+  ASSERT_TRUE(Lists({"Evening"}));
+  driver.Get<OnlineGameSetupJoinResumeController>("JoinResume").ResetController();
+  server.CutLinks();
+  ASSERT_TRUE(Sees("Finding the game server…"));
+  ASSERT_TRUE(Sees("New game"));
+  Canvas().PerformNavigationAction("joinresume", false);
+  EXPECT_TRUE(Lists({"Evening"}));
 }
 
 TEST_F(GameListsTest, OwnGamesComeFirstAndOpenTheirDetails) {

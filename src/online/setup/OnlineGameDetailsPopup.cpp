@@ -150,7 +150,7 @@ void OnlineGameDetailsPopup::ShowStatusReport() {
 }
 
 void OnlineGameDetailsPopup::ShowGame() {
-  _gameNameLabel->SetText(GameConfiguration().name());
+  _gameNameLabel->SetText(OnlineGameSettings::ShownName(GameConfiguration().name()));
   _gameIdLabel->SetText(fmt::format("#{:X}", GameId()));
   ShowPlayers(OnlineGameSettings::Read(GameConfiguration().data()));
   UpdateIndicators();

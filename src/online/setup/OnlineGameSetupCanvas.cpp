@@ -205,6 +205,12 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
   SubscribeToLobbyGames();
 }
 
+// Whatever was asked for is never answered.
+void OnlineGameSetupCanvas::ExitedLobby() {
+  _isJoining = false;
+  PerformNavigationAction("connecting", false);
+}
+
 void OnlineGameSetupCanvas::StopLobby() {
   UnsubscribeToLobbyGames();
   _lobby.End();

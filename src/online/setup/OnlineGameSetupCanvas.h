@@ -76,7 +76,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void StartLobby();
   void OnLobbyEntered();
   void DisplayLobby() { PerformNavigationAction("menu", false); }
-  void ExitedLobby() { PerformNavigationAction("connecting", false); }
+  void ExitedLobby();
   void StopLobby();
   void DisplayErrorThenExit(const std::string& errorMessage);
   void GameCreated(const async::GameCreatedRequest& request);
@@ -108,6 +108,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   Engine::Ref<OnlineGameDetailsPopup> _onlineGameDetailsPopup;
   Engine::Subscriptions _lobby, _lobbyGames;
   Games _openGames;
+  bool _isJoining = false;  // the server hasn't answered yet
   bool _isLeaving = false;  // what still comes is for nobody
 };
 

@@ -114,9 +114,12 @@ void OnlineGameSetupCanvas::JoinGame(const GameDetails& gameToJoin) {
               }));
 }
 
+// Once, however often the button is pressed meanwhile.
 void OnlineGameSetupCanvas::AskToJoin(int64_t gameId, const std::string& password) {
+  if (std::exchange(_isJoining, true)) return;
   using JoinError = LobbyWorkflow::JoinError;
   auto onJoined = [this](OptionalErrorCode error, JoinError denial, const GameDetails* game) {
+    _isJoining = false;
     if (error) return OnlineSetupAlerts::ShowError(*error);
     if (denial) return OnlineSetupAlerts::Show(Text("OnlineSetup.Denied.Title"), Text(ReasonOf(*denial)));
     ShowGameDetails(*game);
@@ -217,7 +220,7 @@ void OnlineGameSetupCanvas::ShowInvitation(int64_t gameId) {
   auto onReport = [this, gameId](OptionalErrorCode error, const StatusReport* report) {
     auto describe = [&] { return DescribeFailure("get", gameId, *error); };
     bool isThere = QlorTester::Test(!error, Severity::Error, kModuleName, describe, 4);
-    isThere ? ShowGameDetails(*report) : _newGameController->ResetController();
+    isThere ? ShowGameDetails(*report) : EndWithError(*error);
   };
   Server().GeneralWorkflow()->GetGameInformation(Guarded(onReport), gameId);
 }

@@ -68,6 +68,7 @@ void OnlineGameSetupJoinResumeController::OnCreated() {
 
 void OnlineGameSetupJoinResumeController::OnEnabled() {
   _isWaiting = true;
+  _isAsking = _asksAgain = false;  // a link that was lost took its answer with it
   ResetController();
   SubscribeForLobbyGame();
   ShowRows();
