@@ -57,6 +57,7 @@ void AuthenticationWorkflow::SetState(AuthenticationState state) {
 }
 
 void AuthenticationWorkflow::AuthenticateUser() {
+  if (_serverConnection.State() != ServerConnection::ConnectionState::Connected) return;  // it is lost already
   if (!QlorTester::Test(_surroundings.HasPrivateScopeToken(), QlorTester::Severity::Error, kModuleName,
                         "Trying to AuthenticateUser without having a private scope token")) {
     return;

@@ -75,6 +75,11 @@ void ServerConnection::SetState(ConnectionState state) {
                 : wasConnected                            ? &DisconnectedFromServer
                                                           : nullptr;
   if (event) EventManager::QueueEvent(event->Capture());
+  if (!wasConnected) return;
+  _isLossUntold = true;
+  EventManager::QueueEvent([self = Engine::Ref<ServerConnection>(this)] {
+    if (self) self->_isLossUntold = false;
+  });
 }
 
 void ServerConnection::Connect() {
@@ -330,12 +335,13 @@ std::string ServerConnection::MakeFrame(std::unique_ptr<google::protobuf::Messag
   return FrameReader::MakeFrame(packet.SerializeAsString());
 }
 
+// Nobody is to blame for a request in the moment in which the link is lost.
 int64_t ServerConnection::SendRequest(std::unique_ptr<google::protobuf::Message> request) {
   if (CoreApplication::IsQuitting()) return -1;
   std::string frame = MakeFrame(std::move(request));
   bool isConnected = QlorTester::Test(
-      _state == ConnectionState::Connected && !_isClosing, Severity::Error, kModuleName,
-      [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _sentPacketsCount); }, 5);
+      _state == ConnectionState::Connected && !_isClosing, _isLossUntold ? Severity::Warning : Severity::Error,
+      kModuleName, [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _sentPacketsCount); }, 5);
   if (isConnected) _link->Write(std::move(frame), _sentPacketsCount);
   return _sentPacketsCount;
 }

@@ -126,6 +126,7 @@ class ServerConnection : public Engine::Entity {
   bool _disconnectedOnPause = false, _isNetworkReachable = true, _reconnectOnNetworkReached = false;
   bool _isClosing = false, _reconnectsWhenClosed = false;
   bool _hasServerSpoken = false;  // on the last link
+  bool _isLossUntold = false;     // others still believe in the link
 
   std::shared_ptr<asio::io_context> _context = std::make_shared<asio::io_context>();
   asio::executor_work_guard<asio::io_context::executor_type> _work;

@@ -1,5 +1,4 @@
-// The whole application at a table of the game server, with other people's devices. Disabled while a game doesn't reach
-// its podium here.
+// The whole application at a table of the game server, with other people's devices.
 #include <gmock/gmock.h>
 
 #include "engine/core/Base64.h"
@@ -29,6 +28,7 @@ struct OnlineTableTest : testing::Test, SignedInApp {
 
   // Ben's device, at a table without a screen.
   void LetBenIn() {
+    TessivarApplicationDelegate::Settings()->SetFastAnimation(true);
     ASSERT_TRUE(SignIn() && EnterLobby());
     bensDevice = &Connect(kBen);
     auto table = std::make_unique<HeadlessTable>(kBen);
@@ -66,7 +66,7 @@ struct OnlineTableTest : testing::Test, SignedInApp {
   RulesEngine::GameController& Game() { return *GameScreen::FindGameScreen()->GameController(); }
 };
 
-TEST_F(OnlineTableTest, DISABLED_IsPlayedToThePodiumAndLeft) {
+TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
   auto configuration = TableFor({kHuman, kOpen, kBot, kBot});
   OnlineGameBridge::OnlinePlayers players;
   for (auto& [name, id] : {std::pair("Anna", kAnna), {"Ben", kBen}}) {
@@ -77,14 +77,14 @@ TEST_F(OnlineTableTest, DISABLED_IsPlayedToThePodiumAndLeft) {
   NearlyLostGame game(configuration, players);
   configuration.set_first_player(game.firstPlayer);
   Sit(configuration, game.state);
-  EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("quit"); }));
+  EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("Podium/quit"); }));
   EXPECT_FALSE(driver.IsThere("rematch"));
-  driver.Tap("quit");
+  driver.Tap("Podium/quit");
   EXPECT_TRUE(Await([&] { return driver.World().FindScene("MainScreen") != nullptr; }));
   EXPECT_EQ(OnlineGameBridge::Current().CurrentGameId(), 0);
 }
 
-TEST_F(OnlineTableTest, DISABLED_WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
+TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   Sit(TableFor({kHuman, kOpen, kBot, kBot}));
   EXPECT_TRUE(PlayUntil([&] { return Game().Replay().ActionsCount() > 4; }));
   EXPECT_TRUE(Await([&] {
