@@ -185,12 +185,19 @@ struct LongBoardTest : LeaderboardScreensTest {
     return static_cast<int>(std::count_if(
         targets.begin(), targets.end(), [](auto& target) { return target.find("/QJ/leaderboards/") != target.npos; }));
   }
+  // Rows that have just come may first have to find their places.
+  void ScrollTo(int32_t index) {
+    EXPECT_TRUE(Await([this, index] {
+      Table().FocusOnCellAtIndex(index, TableView::CellAnchor::Middle, false);
+      driver.Step(2);
+      return Row(index) != "none";
+    }));
+  }
   // From one end of what is held, by a player in a hurry.
   void LoadMore(bool isUp) {
     int asked = PagesAskedFor();
     isHeld = true;
-    Table().FocusOnCellAtIndex(isUp ? 0 : Table().MaxIndex() - 1, TableView::CellAnchor::Bottom, false);
-    driver.Step(3);
+    ScrollTo(isUp ? 0 : Table().MaxIndex() - 1);
     driver.Tap("more");
     driver.Tap("more");
     EXPECT_TRUE(driver.IsThere("more/spinner"));
@@ -202,8 +209,7 @@ struct LongBoardTest : LeaderboardScreensTest {
   std::string Held() {
     int32_t last = Table().MaxIndex() - 1;
     auto end = [this](int32_t index, int32_t inward) {
-      Table().FocusOnCellAtIndex(index, TableView::CellAnchor::Middle, false);
-      driver.Step(2);
+      ScrollTo(index);
       auto row = Row(index);
       return row.empty() ? "more, " + Row(index + inward) : row;
     };
@@ -234,8 +240,7 @@ TEST_F(LongBoardTest, ItIsLoadedPageByPage) {
 TEST_F(LongBoardTest, AfterAFailureOnesOwnRowTriesAgain) {
   driver.Tap("ever");
   ASSERT_TRUE(Await([this] { return Table().MaxIndex() > 0 && driver.IsThere("user"); }));
-  Table().FocusOnCellAtIndex(Table().MaxIndex() - 1, TableView::CellAnchor::Bottom, false);
-  driver.Step(3);
+  ScrollTo(Table().MaxIndex() - 1);
   web.Cut(true);
   driver.Tap("more");
   ASSERT_TRUE(Await([this] { return driver.IsThere("error") && !driver.IsThere("best"); }));

@@ -154,11 +154,10 @@ std::queue<async::GameDetails> OnlineGameSetupCanvas::FilterAndSortMatchingOpenG
 void OnlineGameSetupCanvas::AutoMatchGame(OnlineGameSetupDataModel& requestedDataModel) {
   auto& user = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
   if (!user) return EndWithError(async::ErrorCode::WRONG_STATE);
-  auto games = FilterAndSortMatchingOpenGames(_openGames, requestedDataModel.Ranked(), *user);
-  for (auto rest = games; !rest.empty(); rest.pop()) {
-    if (IsUserIn(rest.front())) return ShowGameDetails(rest.front());
+  for (auto& game : _openGames) {
+    if (IsUserIn(game)) return ShowGameDetails(game);
   }
-  JoinNextOpenGame(std::move(games), &requestedDataModel);
+  JoinNextOpenGame(FilterAndSortMatchingOpenGames(_openGames, requestedDataModel.Ranked(), *user), &requestedDataModel);
 }
 
 void OnlineGameSetupCanvas::JoinNextOpenGame(std::queue<GameDetails> filteredOpenGames,
