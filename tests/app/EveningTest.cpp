@@ -63,24 +63,24 @@ struct Visit {
   Engine::Vec2 screen;
   NearlyFinishedGame game;
 };
-const Visit kVisits[] = {
-    {{1280, 720}, {{PlayerType::Human, PlayerType::Tiger, PlayerType::Rabbit, PlayerType::Buffalo}, 5}},
-    {{720, 1280}, {{PlayerType::Human, PlayerType::Human, PlayerType::Rabbit, PlayerType::Buffalo}, 6}},
-    {{1024, 768}, {{PlayerType::Human, PlayerType::Rabbit, PlayerType::Tiger, PlayerType::Tiger}, 7}},
-};
 
 TEST(EveningTest, NothingIsLeftBehind) {
   LogCapture log;
+  const Visit visits[] = {
+      {{1280, 720}, {{PlayerType::Human, PlayerType::Tiger, PlayerType::Rabbit, PlayerType::Buffalo}, 5}},
+      {{720, 1280}, {{PlayerType::Human, PlayerType::Human, PlayerType::Rabbit, PlayerType::Buffalo}, 6}},
+      {{1024, 768}, {{PlayerType::Human, PlayerType::Rabbit, PlayerType::Tiger, PlayerType::Tiger}, 7}},
+  };
   Guest guest;
   guest.app.Step(10);
   guest.app.Tap({640, 360});  // the splash
   size_t components = 0;
-  for (auto& visit : kVisits) {
+  for (auto& visit : visits) {
     guest.app.SetScreen(visit.screen);
     guest.LookAround();  // changes the language, too
     guest.FinishGame(visit.game);
     if (HasFatalFailure()) return;
-    guest.app.SetScreen(kVisits[0].screen);
+    guest.app.SetScreen(visits[0].screen);
     auto remaining = guest.CountComponents();
     if (components == 0) components = remaining;
     EXPECT_EQ(remaining, components);

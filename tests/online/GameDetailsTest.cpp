@@ -125,7 +125,7 @@ TEST_F(GameDetailsTest, TellsOfEachSeatWhatBelongsToItsPlayer) {
   auto infos = driver.Get("GameDetails/infos").Find<Engine::Label>()->Text();
   EXPECT_THAT(infos, testing::HasSubstr("active_player: 2"));
   EXPECT_THAT(infos, testing::Not(testing::HasSubstr("<u>Bot")));
-  EXPECT_THAT(infos, testing::Not(testing::HasSubstr("1234567")));
+  EXPECT_EQ(infos.find("1234567") != infos.npos, QlorLogger::IsDebugBuild());  // the seed gives all cards away
   Tap("#FF");
   EXPECT_TRUE(driver.IsThere("Anna"));
 }
