@@ -21,7 +21,7 @@ struct PlayersListsTest : testing::Test, SignedInApp {
   PlayersListsTest() {
     Add({.id = kBen, .name = "Ben", .karma = 85, .rank = 3, .games = 12, .rankScore = 1234.9});
     Add({.id = kCleo, .name = "<b>Cleo"});
-    Add({.id = kGabriel, .name = "Gabriel"});
+    Add({.id = kGabriel, .name = "Gabriel", .features = {"card game"}});
     Add({.id = kAbba, .name = "ABBA"});
   }
   ~PlayersListsTest() override { content.DisposeDisplayedContent(); }
@@ -42,6 +42,12 @@ struct PlayersListsTest : testing::Test, SignedInApp {
   }
   bool SeesNo(const std::string& text) {
     return Await([&] { return !driver.IsThere(text); });
+  }
+  // By what the services know those who own this game: the application's data may say it.
+  void NameFeature(const std::string& name) {
+    Engine::FieldFinder found("applicationBaseOnlineFeature");
+    application.Describe(found);
+    *static_cast<OnlineFeature*>(found.value) = {name, name};
   }
   LinkWithPlayer LinkWith(int32_t id) {
     com::velmarch::Player player;
@@ -180,7 +186,26 @@ TEST_F(PlayersListsTest, ASearchWaitsForTheLastKeyAndReplacesTheOneBefore) {
   EXPECT_EQ(searches(), "Gab% AB%2 %3Cb Nobo ");
 }
 
+TEST_F(PlayersListsTest, OwnersOfThisGameCanBeToldFromOthersOnceTheyAreKnown) {
+  ASSERT_TRUE(SignIn());
+  Show();
+  driver.Tap("tab#4");
+  EXPECT_TRUE(driver.IsThere("field") && !driver.IsThere("owners"));
+  NameFeature("card game");
+  driver.Tap("tab#0");
+  driver.Tap("tab#4");
+  driver.Tap("owners");
+  auto& field = driver.Get<Engine::InputField>("field");
+  field.SetText("Ga");
+  EXPECT_TRUE(Sees("Gabriel"));
+  field.SetText("AB");
+  EXPECT_TRUE(Sees("Nobody of that name."));
+  driver.Tap("owners");
+  EXPECT_TRUE(Sees("ABBA"));
+}
+
 TEST_F(PlayersListsTest, AFilterLooksForLettersAsTheyStand) {
+  NameFeature("card game");
   for (int32_t id : {kGabriel, kAbba}) Connect(id);
   ASSERT_TRUE(SignIn() && EnterLobby());
   auto& general = *application.OstrelayManager()->GeneralWorkflow();
@@ -191,6 +216,8 @@ TEST_F(PlayersListsTest, AFilterLooksForLettersAsTheyStand) {
   driver.Step();
   EXPECT_TRUE(driver.IsThere("Gabriel") && !driver.IsThere("ABBA"));
   driver.Tap("owners");
+  EXPECT_TRUE(driver.IsThere("Gabriel"));
+  driver.Get<Engine::InputField>("field").SetText("AB");
   EXPECT_TRUE(Sees("Nobody of that name."));
   driver.Tap("tab#1");
   driver.Tap("tab#0");

@@ -124,11 +124,9 @@ struct SignedInApp {
     for (auto& [id, account] : accounts) {
       bool isMeant =
           target.find("login=") != target.npos ? account.name.starts_with(start) : value == std::to_string(id);
-      if (isMeant)
-        users.push_back({{"user_id", id},
-                         {"login_name", account.name},
-                         {"avatar", face ? face(id) : ""},
-                         {"features", account.features}});
+      if (!isMeant) continue;
+      users.push_back({{"user_id", id}, {"login_name", account.name}, {"avatar", face ? face(id) : ""}});
+      if (target.find("features") != target.npos) users.back()["features"] = account.features;
     }
     return {200,
             nlohmann::json{{"data", {{"total", users.size()}, {"_links", nlohmann::json::object()}, {"users", users}}}}

@@ -55,7 +55,7 @@ void PlayerListModuleSearchList::SearchPlayer() {
       LoginName::HasForbiddenCharacter(text)) {
     return;
   }
-  UserSearchByLoginNameEndpoint endpoint(text, Extras::None, 0, 0);
+  UserSearchByLoginNameEndpoint endpoint(text, Extras::Features, 0, 0);  // they tell who owns this game
   auto onFound = [this, number = ++_latestSearch](auto result, const WebError* error) {
     if (number == _latestSearch) EndPointResultProcess(result.get(), error);
   };

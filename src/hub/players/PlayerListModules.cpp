@@ -11,8 +11,13 @@ void OwnersListModule::Describe(Engine::Fields& fields) {
   fields("playerOwnerOfGameFilter", _playerOwnerOfGameFilter);
 }
 
+// While nobody has said what owners are known by, there is nothing to choose.
 void OwnersListModule::Show(TableView& tableView) {
-  if (_playerOwnerOfGameFilter) _playerOwnerOfGameFilter->SetOn(false);
+  if (_playerOwnerOfGameFilter) {
+    auto& feature = CoreApplication::Instance()->ApplicationBaseOnlineFeature();
+    _playerOwnerOfGameFilter->SetOn(false);
+    _playerOwnerOfGameFilter->Owner().SetActive(!feature.tag.empty() && !feature.webcard.empty());
+  }
   PlayerListModule::Show(tableView);
 }
 
