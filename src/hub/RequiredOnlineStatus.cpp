@@ -5,7 +5,7 @@
 #include "foundation/QlorLogger.h"
 #include "foundation/WebChecker.h"
 #include "hub/CommunityHub.h"
-#include "server/OstrelayManager.h"
+#include "hub/players/SignedInServer.h"
 #include "webservices/OAuthGate.h"
 
 namespace Tessivar {
@@ -40,6 +40,8 @@ void RequiredOnlineStatus::CallOnFailure() {
   }
 }
 
+void RequiredOnlineStatus::OnTokenAnswered(const OAuthError* error) { error ? CallOnFailure() : CallOnSuccess(); }
+
 // Callbacks may ask again at once.
 std::vector<RequiredOnlineStatus::Request> RequiredOnlineStatus::TakeRequests() {
   _isWaiting = false;
@@ -55,57 +57,38 @@ void InternetConnectionStatus::Check() {
   if (method == Method::ApplicationInternetReachability) {
     return IsNetworkReachable() ? CallOnSuccess() : CallOnFailure();
   }
-  Engine::Ref<InternetConnectionStatus> self = this;
-  CoreApplication::ExecuteRoutine(WebChecker::WebRequest(
-      [self] {
-        if (self) self->CallOnSuccess();
-      },
-      [self] {
-        if (self) self->CallOnFailure();
-      },
-      targetURL));
+  CoreApplication::ExecuteRoutine(WebChecker::WebRequest(Guarded(&InternetConnectionStatus::CallOnSuccess),
+                                                         Guarded(&InternetConnectionStatus::CallOnFailure), targetURL));
 }
 
 void InternetConnectionWithPublicScopeTokenStatus::Check() {
   if (!IsNetworkReachable()) return CallOnFailure();
-  if (Gate().HasPublicToken()) return CallOnSuccess();
-  Gate().GetPublicAccessToken(Answer());
+  Gate().GetPublicAccessToken(Guarded(&InternetConnectionWithPublicScopeTokenStatus::OnTokenAnswered));
 }
 
 void InternetConnectionWithPrivateScopeTokenStatus::Check() {
   if (!IsNetworkReachable()) return CallOnFailure();
-  if (Gate().HasPrivateToken()) return CallOnSuccess();
-  Gate().GetPrivateAccessToken(_silentFailure, Answer());
-}
-
-std::function<void(const OAuthError*)> RequiredOnlineStatus::Answer() {
-  return [self = Engine::Ref<RequiredOnlineStatus>(this)](const OAuthError* error) {
-    if (self) error ? self->CallOnFailure() : self->CallOnSuccess();
-  };
+  Gate().GetPrivateAccessToken(_silentFailure,
+                               Guarded(&InternetConnectionWithPrivateScopeTokenStatus::OnTokenAnswered));
 }
 
 void InternetConnectionWithOstrelayConnectionStatus::Check() {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   if (!IsNetworkReachable() || !manager || !manager->ServerConnection()) return CallOnFailure();
-  bool isAuthenticated =
-      manager->AuthenticationWorkflow()->State() == AuthenticationWorkflow::AuthenticationState::Authenticated;
-  if (isAuthenticated && !manager->ServerConnection()->IsClosing()) {
-    manager->ServerConnection()->PreventFromDelayedDisconnection();
-    return CallOnSuccess();
-  }
-  if (Gate().HasPrivateToken()) return ConnectToOstrelay();
+  if (SignedInServer::Get()) return ConnectToOstrelay();
   Gate().GetPrivateAccessToken(
-      _silentFailure,
-      [self = Engine::Ref<InternetConnectionWithOstrelayConnectionStatus>(this)](const OAuthError* error) {
-        if (self) error ? self->CallOnFailure() : self->ConnectToOstrelay();
-      });
+      _silentFailure, Guarded([this](const OAuthError* error) { error ? CallOnFailure() : ConnectToOstrelay(); }));
 }
 
-// Once the link is open, the game server's client signs in by itself.
+// Once the link is open, the game server's client signs in by itself. It may have done so while the token was awaited.
 void InternetConnectionWithOstrelayConnectionStatus::ConnectToOstrelay() {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   auto& connection = *manager->ServerConnection();
   auto& authentication = *manager->AuthenticationWorkflow();
+  if (SignedInServer::Get()) {
+    connection.PreventFromDelayedDisconnection();
+    return CallOnSuccess();
+  }
   auto fail = [this] { OnServerAnswered(false); };
   _serverAnswers += authentication.Authenticated.Subscribe(this, [this] { OnServerAnswered(true); });
   _serverAnswers += authentication.FailedToAuthenticate.Subscribe(this, fail);

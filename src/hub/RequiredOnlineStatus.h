@@ -26,8 +26,7 @@ class RequiredOnlineStatus : public Engine::Entity {
   // Each request that waits gets its one answer.
   void CallOnSuccess();
   void CallOnFailure();
-  // What answers when a token was asked for.
-  std::function<void(const OAuthError*)> Answer();
+  void OnTokenAnswered(const OAuthError* error);
 
  private:
   struct Request {

@@ -1,5 +1,7 @@
 #include "hub/CommunityHub.h"
 
+#include <future>
+
 #include "engine/platform/Network.h"
 #include "hub/CommunityHubLauncher.h"
 #include "tests/support/SignedInApp.h"
@@ -75,6 +77,29 @@ TEST_F(CommunityHubTest, EverybodyWhoWaitsForTheGameServerIsAnsweredOnce) {
   EXPECT_TRUE(answers("while it closes for good failed ")) << story;
   ASSERT_TRUE(Await([&] { return connection.State() == ServerConnection::ConnectionState::NotConnected; }));
   EXPECT_EQ(story, "");
+}
+
+// As after a lost link in a long game, whose client opens it again by itself.
+TEST_F(CommunityHubTest, AGameServerThatAnswersBeforeTheWebServiceIsEnough) {
+  auto token = [this](const char* lifetime) {
+    web.On("/main/v2/oauth/token", {200, R"({"access_token": "token", "refresh_token": "again",
+                                             "scope": "public private", "expires_in": )" +
+                                             std::string(lifetime) + "}"});
+  };
+  auto& gate = *application.OAuthGate();
+  auto& server = *application.OstrelayManager();
+  token("1");
+  ASSERT_TRUE(SignIn() && Await([&] { return !gate.HasPrivateToken(); }));
+  token("3600");
+  std::promise<WebServer::Response> account;
+  web.On("/main/v1/user/me", [reply = account.get_future().share()](auto&) { return reply.get(); });
+  Require<Ostrelay>();
+  ASSERT_TRUE(Await([&] { return gate.HasPrivateToken(); }));
+  server.ServerConnection()->Connect();
+  ASSERT_TRUE(Await([&] { return server.AuthenticationWorkflow()->AuthenticatedPlayer().has_value(); }));
+  EXPECT_EQ(story, "");
+  account.set_value({500, ""});
+  EXPECT_TRUE(Await([&] { return story == "ok "; }));
 }
 
 TEST_F(CommunityHubTest, TellsOfEachChangeOnce) {

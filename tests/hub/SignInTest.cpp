@@ -105,6 +105,11 @@ TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
   Fill("EmailEntry", "bea@example.com");
   Press("Welcome", "yes");
   ASSERT_TRUE(Await("ChooseALoginName"));
+  Fill("NameEntry", "Annie?");
+  ASSERT_TRUE(Await("Result"));
+  EXPECT_TRUE(app.IsThere(Tessivar::Text("SSO.LoginPanel.LoginEmailInvalidMessage")));
+  Press("Result", "Ok");
+  ASSERT_TRUE(Await("ChooseALoginName"));
   Fill("NewPasswordEntry", "lantern");
   Fill("NameEntry", "Annie");
   EXPECT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameUnAvailable"));

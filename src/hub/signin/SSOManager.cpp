@@ -304,9 +304,9 @@ void SSOManager::AbortWelcomePanel() {
 void SSOManager::ChooseALoginNamePanel_OnLoginNameInputChange(std::string value) {
   using LoginState = SSOChooseALoginNamePanel::LoginState;
   auto& panel = *_ui.ChooseALoginNamePanel;
+  _loginNameCheck.Stop();
   if (!SSOChooseALoginNamePanel::IsLongEnough(value)) return panel.ShowLoginNameState(LoginState::Unavailable);
   panel.ShowLoginNameState(LoginState::Searching);
-  _loginNameCheck.Stop();
   _loginNameCheck = StartRoutine(CheckLoginName(std::move(value), _delayBetweenChecks));
 }
 
@@ -317,7 +317,8 @@ Engine::Routine SSOManager::CheckLoginName(std::string value, float delay) {
     _searchByLogin.Execute(
         search, [this, value](const Users& found, const WebError* error) { OnLoginNameSearched(value, found, error); });
   } catch (const std::invalid_argument& refusal) {
-    DisplayError(refusal.what(), [this] { DisplayChooseALoginNamePanel(); });
+    DisplayError(Text("SSO.LoginPanel.LoginEmailInvalidMessage"), [this] { DisplayChooseALoginNamePanel(); });
+    QlorLogger::Info(kModuleName, refusal.what());
   }
 }
 
@@ -346,7 +347,8 @@ void SSOManager::ChooseALoginNamePanel_Yes() {
     _userSignUp.Execute(
         signUp, [this, loginName, password](auto&, const WebError* error) { OnSignedUp(loginName, password, error); });
   } catch (const std::invalid_argument& refusal) {
-    DisplayError(refusal.what(), [this] { DisplayChooseALoginNamePanel(); });
+    DisplayError(Text("SSO.Error.UnexpectedSignUpError"), [this] { DisplayChooseALoginNamePanel(); });
+    QlorLogger::Error(kModuleName, refusal.what());
   }
 }
 
