@@ -3,7 +3,6 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <string_view>
 
 #include "analytics/AnalyticsContexts.h"
 #include "analytics/IAnalyticsService.h"

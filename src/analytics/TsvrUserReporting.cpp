@@ -28,7 +28,7 @@ void TsvrUserReporting::SetUp() {
   EnsureEventSystem();
   auto& client = UserReportClient::Current();
   if (std::string address = client.AddressOf("ping"); !address.empty()) {
-    client.Platform().Post(address, "application/json", "\"Ping\"", {}, {});
+    client.Platform().Post(address, "application/json", "\"Ping\"", {});
   }
   State().platform = std::make_shared<TsvrReportingPlatform>();
 }
@@ -52,7 +52,6 @@ void TsvrUserReporting::CreateUserReport(const std::string& codeError, const std
   SetUp();
   auto& client = UserReportClient::Current();
   client.Configure(State().platform);
-  client.sendsOwnAnalytics = true;
   if (takeScreenshot) {
     client.TakeScreenshot(1024, 1024);
     client.TakeScreenshot(128, 128);
@@ -63,7 +62,6 @@ void TsvrUserReporting::CreateUserReport(const std::string& codeError, const std
     if (number != State().requestNumber || !State().isCreatingUserReport) return;
     State().isCreatingUserReport = false;
     if (!report) return;
-    UserReportClient::Current().isSelfReporting = true;
     Fill(*report, codeError, message, stackTrace);
     State().report = report;
     if (directlySubmit) SubmitUserReport();
@@ -95,7 +93,7 @@ void TsvrUserReporting::Fill(UserReport& report, const std::string& codeError, c
 void TsvrUserReporting::SubmitUserReport() {
   if (State().isSubmitting || !State().report) return;
   State().isSubmitting = true;
-  UserReportClient::Current().SendReport(State().report, {}, [](bool, std::shared_ptr<UserReport>) {
+  UserReportClient::Current().SendReport(*State().report, [] {
     State().report = nullptr;
     State().isSubmitting = false;
   });

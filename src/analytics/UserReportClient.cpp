@@ -45,15 +45,14 @@ std::shared_ptr<UserReportPlatform::Metadata> UserReportPlatform::GetDeviceMetad
 }
 
 void UserReportPlatform::Post(const std::string& address, const std::string& contentType, const std::string& body,
-                              std::function<void(float)> onProgress, PostCompletion onDone) {
+                              std::function<void()> onDone) {
   Engine::HttpRequest request;
   request.method = "POST";
   request.url = address;
   request.headers = {{"Content-Type", contentType}};
   request.body = body;
-  Engine::Http::Send(std::move(request), [onProgress, onDone](const Engine::HttpResponse& response) {
-    if (onProgress) onProgress(1);
-    if (onDone) onDone(response.Succeeded(), response.body);
+  Engine::Http::Send(std::move(request), [onDone](const Engine::HttpResponse&) {
+    if (onDone) onDone();
   });
 }
 
@@ -74,25 +73,22 @@ std::string UserReportClient::AddressOf(const std::string& operation) const {
   return service.address + "/api/userreporting/projects/" + service.project + "/" + operation;
 }
 
-void UserReportClient::TakeScreenshot(int32_t maximumWidth, int32_t maximumHeight, std::function<void()> onDone) {
-  _wantedPictures.push_back({maximumWidth, maximumHeight, std::move(onDone)});
+void UserReportClient::TakeScreenshot(int32_t maximumWidth, int32_t maximumHeight) {
+  _wantedPictures.push_back({maximumWidth, maximumHeight});
 }
 
 void UserReportClient::CreateReport(ReportCompletion onDone) { _wantedReports.push_back(std::move(onDone)); }
 
-void UserReportClient::SendReport(std::shared_ptr<UserReport> report, std::function<void(float)> onProgress,
-                                  SendCompletion onDone) {
+void UserReportClient::SendReport(const UserReport& report, std::function<void()> onDone) {
   std::string address = AddressOf("reports");
-  if (address.empty()) return onDone(false, report);
-  _platform->Post(address, "application/cbor", ToText(*report), std::move(onProgress),
-                  [report, onDone](bool success, const std::string&) { onDone(success, report); });
+  if (address.empty()) return onDone();
+  _platform->Post(address, "application/cbor", ToText(report), std::move(onDone));
 }
 
 void UserReportClient::Update() {
   TakeSamples();
-  for (auto& wanted : std::exchange(_wantedPictures, {})) {
-    if (_screenshot) _pictures.push_back(_screenshot(wanted.width, wanted.height));
-    if (wanted.onDone) wanted.onDone();
+  for (auto [width, height] : std::exchange(_wantedPictures, {})) {
+    if (_screenshot) _pictures.push_back(_screenshot(width, height));
   }
   for (auto& onDone : std::exchange(_wantedReports, {})) onDone(TryMakeReport());
 }

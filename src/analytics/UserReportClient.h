@@ -14,7 +14,6 @@ namespace Tessivar {
 class UserReportPlatform {
  public:
   using Metadata = std::map<std::string, std::string>;
-  using PostCompletion = std::function<void(bool success, const std::string& reply)>;
 
   virtual ~UserReportPlatform() = default;
 
@@ -23,7 +22,7 @@ class UserReportPlatform {
   // From the engine's timings to the names that they are reported under.
   virtual Metadata GetSamplerNames() { return {}; }
   virtual void Post(const std::string& address, const std::string& contentType, const std::string& body,
-                    std::function<void(float)> onProgress, PostCompletion onDone);
+                    std::function<void()> onDone);
 };
 
 // The client of the user-report service: makes reports and sends them. Without an address and a project, nothing is
@@ -38,19 +37,16 @@ class UserReportClient {
   // Of the service for the project: "ping" or "reports"; empty when nothing may be sent.
   std::string AddressOf(const std::string& operation) const;
 
-  bool sendsOwnAnalytics = false;
-  bool isSelfReporting = false;
-
   // Pictures show the last whole frame, and go with the next report.
   using Screenshot = std::function<std::string(int32_t maximumWidth, int32_t maximumHeight)>;
   void SetScreenshot(Screenshot screenshot) { _screenshot = std::move(screenshot); }
-  void TakeScreenshot(int32_t maximumWidth, int32_t maximumHeight, std::function<void()> onDone = {});
+  void TakeScreenshot(int32_t maximumWidth, int32_t maximumHeight);
 
   using ReportCompletion = std::function<void(std::shared_ptr<UserReport>)>;
-  using SendCompletion = std::function<void(bool success, std::shared_ptr<UserReport>)>;
   // Completed in a later Update; with none when the report can't be made.
   void CreateReport(ReportCompletion onDone);
-  void SendReport(std::shared_ptr<UserReport> report, std::function<void(float)> onProgress, SendCompletion onDone);
+  // `onDone` comes whether it arrived or not.
+  void SendReport(const UserReport& report, std::function<void()> onDone);
 
   // Once a frame: samples the engine's timings and does what is pending.
   void Update();
@@ -60,10 +56,6 @@ class UserReportClient {
     double sum = 0;
     int count = 0;
   };
-  struct WantedPicture {
-    int32_t width, height;
-    std::function<void()> onDone;
-  };
 
   void TakeSamples();
   std::shared_ptr<UserReport> TryMakeReport();
@@ -71,7 +63,7 @@ class UserReportClient {
 
   std::shared_ptr<UserReportPlatform> _platform = std::make_shared<UserReportPlatform>();
   Screenshot _screenshot;
-  std::vector<WantedPicture> _wantedPictures;
+  std::vector<std::pair<int32_t, int32_t>> _wantedPictures;  // width and height
   std::vector<std::string> _pictures;
   std::vector<ReportCompletion> _wantedReports;
   std::map<std::string, Sample> _samples;

@@ -28,7 +28,7 @@ void ChatContent::Refresh() {
 // --- The view and its chat
 
 void ChatContent::LoadDisplayedContent(Preferences::DisplayMode displayMode) {
-  if (_root || _controller) return;
+  if (_root) return;
   auto& application = *CoreApplication::Instance();
   auto& skin = application.CommunityHubLauncher()->Skin();
   _controller = Load<ChatContentController>(skin.chatContentTemplates, displayMode, kModuleName);

@@ -10,14 +10,11 @@
 namespace Tessivar {
 
 class ChatContentController;
-class User;
 
 // The tab with the game server's chat: that of the lobby, or of the online game on the screen. It keeps listening while
 // another tab is in front.
 class ChatContent : public CommunityHubContent {
  public:
-  ~ChatContent() override { DisposeDisplayedContent(); }
-
   Layout DisplayedLayout() const override { return Layout::Tab; }
   ActivityType BackgroundActivity() const override { return _activityType; }
   void Start() override;

@@ -6,6 +6,7 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/ModifyInputFieldOnEndEditBehaviour.h"
 #include "hub/ChatContent.h"
+#include "hub/IChatMessage.h"
 #include "server/OstrelayManager.h"
 
 namespace Tessivar {
@@ -98,7 +99,6 @@ void ChatContentController::SetGameID(std::optional<int64_t> gameID) {
 }
 
 void ChatContentController::SetConnectedToLobby(bool isConnected) {
-  _connectedToLobby = isConnected;
   Show(_inLobbyIndicator, isConnected);
   Show(_outOfLobbyIndicator, !isConnected);
 }

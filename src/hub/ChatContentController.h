@@ -7,7 +7,6 @@
 #include "engine/scene/Template.h"
 #include "engine/text/InputField.h"
 #include "hub/ChatNotifications.h"
-#include "hub/IChatMessage.h"
 #include "ui/TableView.h"
 
 namespace Tessivar {
@@ -61,7 +60,7 @@ class ChatContentController : public Engine::Component, private ITableViewDataSo
 
   Engine::Ref<ChatContent> _chatContent;
   bool _lockMultiSetting = false;
-  bool _connectedToLobby = false, _isOutside = true;  // of the lobby and of any game
+  bool _isOutside = true;  // of the lobby and of any game
   std::optional<int64_t> _gameId;
 
   bool _needsReload = false, _isFollowing = false;                  // and whether to stay at the end then

@@ -10,6 +10,8 @@ namespace Tessivar {
 // owns it; its objects exist while the panel shows it.
 class CommunityHubContent : public Engine::Entity {
  public:
+  ~CommunityHubContent() override { Dispose(); }
+
   enum class Layout : int32_t { Header, Tab };
   enum class ActivityType : int32_t { Active, Inactive };
 
@@ -20,7 +22,7 @@ class CommunityHubContent : public Engine::Entity {
   virtual void Stop() {}   // it was removed
   // Called at every layout of the panel: does nothing when it is loaded.
   virtual void LoadDisplayedContent(Preferences::DisplayMode /*displayMode*/) {}
-  virtual void DisposeDisplayedContent() {}
+  virtual void DisposeDisplayedContent() { Dispose(); }
 
   // Its root and that one's rectangle; none while nothing is loaded.
   Engine::Object* Root() const { return _root.Get(); }

@@ -82,7 +82,7 @@ UserOnlineFeatureGiveEndpoint::UserOnlineFeatureGiveEndpoint(const std::string& 
                 .logName = ".User.OnlineFeatures.GiveFeature",
                 .parameters = Table{{"tag", tag}}},
                oauthGate) {
-  Require(tag.find_first_not_of(" \t\r\n\v\f") != tag.npos, "'tag' parameters can not be empty");
+  Require(!IsBlank(tag), "'tag' parameters can not be empty");
 }
 
 }  // namespace Tessivar

@@ -32,7 +32,7 @@ struct GameAvatarGetFiltersListEndpoint : Endpoint<GameAvatarGetFiltersListData>
   explicit GameAvatarGetFiltersListEndpoint(const std::string& lang, OAuthGate* oauthGate = nullptr)
       : Endpoint({.url = UrlPath("/main/v1/avatar/filters/{}", lang), .logName = ".Game.Avatar.GetFiltersList"},
                  oauthGate) {
-    Require(lang.find_first_not_of(" \t\r\n\v\f") != lang.npos, "'lang' argument is missing");
+    Require(!IsBlank(lang), "'lang' argument is missing");
   }
 };
 

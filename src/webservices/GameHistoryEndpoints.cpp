@@ -19,11 +19,6 @@ std::string Recent(const char* what, const Game& game, Status status) {
   return url + "?status=" + text;
 }
 
-std::string OfGame(std::string path, const std::string& gameID) {
-  bool isGiven = gameID.find_first_not_of(" \t\r\n\v\f") != gameID.npos;
-  return isGiven ? path + UrlPath("/{}", gameID) : path;
-}
-
 // In the order that the archive wants.
 std::vector<std::string> ArchivedAs(GameStatus status) {
   constexpr GameStatus kOrder[] = {GameStatus::disconnected, GameStatus::ended, GameStatus::proposed,
@@ -36,7 +31,7 @@ std::vector<std::string> ArchivedAs(GameStatus status) {
 }
 
 std::string WithFilter(const std::string& path, const GameArchiveFilter& filter) {
-  std::string url = OfGame(path, filter.gameID);
+  std::string url = WithPart(path, filter.gameID);
   if (static_cast<int32_t>(filter.status) > 0) AddToQuery(url, "status", Joined{ArchivedAs(filter.status)});
   if (filter.year >= 0) AddToQuery(url, "y", filter.year);
   if (filter.ASCOrder) AddToQuery(url, "o", 1);
@@ -173,7 +168,7 @@ UserOnlineGameHistorySummariesEndpoint::UserOnlineGameHistorySummariesEndpoint(E
                                                                                const std::string& gameID, int32_t year,
                                                                                OAuthGate* oauthGate)
     : Endpoint({.scope = scope,
-                .url = OfGame(UrlPath("/main/v1/user/{}/games/summary", user), gameID) +
+                .url = WithPart(UrlPath("/main/v1/user/{}/games/summary", user), gameID) +
                        (year > 0 ? fmt::format("?y={}", year) : ""),
                 .logName = logName},
                oauthGate) {

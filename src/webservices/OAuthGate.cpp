@@ -1,6 +1,5 @@
 #include "webservices/OAuthGate.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "foundation/KeyValueStore.h"

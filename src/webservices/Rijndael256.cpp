@@ -1,7 +1,7 @@
 #include "webservices/Rijndael256.h"
 
-#include <algorithm>
 #include <bit>
+#include <cstddef>
 
 namespace Tessivar {
 

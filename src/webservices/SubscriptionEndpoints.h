@@ -60,8 +60,7 @@ struct UserSubscriptionGetSubscriptionData {
 
 // The lists themselves are the same in every language; their names aren't.
 inline std::string SubscriptionsPath(const std::string& lang) {
-  bool isGiven = lang.find_first_not_of(" \t\r\n\v\f") != lang.npos;
-  return "/main/v1/user/me/subscriptions" + (isGiven ? UrlPath("/{}", lang) : "");
+  return WithPart("/main/v1/user/me/subscriptions", lang);
 }
 
 struct UserSubscriptionsGetListEndpoint : Endpoint<UserSubscriptionGetSubscriptionData> {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -37,6 +38,14 @@ template <class... Args>
 std::string UrlPath(fmt::format_string<std::type_identity_t<decltype(UrlPart(std::declval<const Args&>()))>...> path,
                     const Args&... args) {
   return fmt::format(path, UrlPart(args)...);
+}
+
+// Nothing but white space: as good as not given.
+inline bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
+
+// "/main/v1/games" or "/main/v1/games/QJ": a blank last part is left out.
+inline std::string WithPart(std::string path, const std::string& part) {
+  return IsBlank(part) ? path : path + UrlPath("/{}", part);
 }
 
 // Adds "offset=20" to an address, after "?" or "&".

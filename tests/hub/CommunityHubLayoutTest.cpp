@@ -32,7 +32,6 @@ struct TestContent : CommunityHubContent {
     _root->Transform().SetPivot({1, 1});
     _root->Transform().SetSizeDelta({200, 100});
   }
-  void DisposeDisplayedContent() override { Dispose(); }
 };
 
 std::string Text(Engine::Vec2 point) { return fmt::format("{:.3g} {:.3g}", point.x, point.y); }

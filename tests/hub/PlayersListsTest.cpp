@@ -24,7 +24,6 @@ struct PlayersListsTest : testing::Test, SignedInApp {
     Add({.id = kGabriel, .name = "Gabriel", .features = {"card game"}});
     Add({.id = kAbba, .name = "ABBA"});
   }
-  ~PlayersListsTest() override { content.DisposeDisplayedContent(); }
 
   // Where the panel has it.
   void Show() {

@@ -6,16 +6,11 @@
 namespace Tessivar {
 
 void PlayersListsContent::LoadDisplayedContent(Preferences::DisplayMode displayMode) {
-  if (_root || _controller) return;
+  if (_root) return;
   auto& skin = CoreApplication::Instance()->CommunityHubLauncher()->Skin();
   _controller =
       Load<PlayersListsContentController>(skin.playersListsContentTemplates, displayMode, "PlayersListsContent");
   SetTabIcons(skin.playersListsContentIcons);
-}
-
-void PlayersListsContent::DisposeDisplayedContent() {
-  Dispose();
-  _controller = nullptr;
 }
 
 }  // namespace Tessivar

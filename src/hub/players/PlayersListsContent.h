@@ -12,7 +12,6 @@ class PlayersListsContent : public CommunityHubContent {
 
   Layout DisplayedLayout() const override { return Layout::Tab; }
   void LoadDisplayedContent(Preferences::DisplayMode displayMode) override;
-  void DisposeDisplayedContent() override;
 
  private:
   Engine::Ref<PlayersListsContentController> _controller;

@@ -7,17 +7,12 @@
 namespace Tessivar {
 
 void LoginBannerContent::LoadDisplayedContent(Preferences::DisplayMode displayMode) {
-  if (_root || _controller) return;
+  if (_root) return;
   auto& skin = CoreApplication::Instance()->CommunityHubLauncher()->Skin();
   _controller = Load<LoginBannerContentController>(skin.loginBannerContentTemplates, displayMode, "LoginBannerContent");
   if (!_controller) return;
   _controller->SetAllowAutoCollapse(_allowAutoCollapse);
   _controller->LoginBannerDidSelectAccount.Subscribe(this, [this] { LoginBannerDidSelectAccount(); });
-}
-
-void LoginBannerContent::DisposeDisplayedContent() {
-  Dispose();
-  _controller = nullptr;
 }
 
 void LoginBannerContent::SetAllowAutoCollapse(bool allow) {

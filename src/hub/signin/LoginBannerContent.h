@@ -9,8 +9,6 @@ class LoginBannerContentController;
 // The plate above the panel that says who one is. It leads to signing in, or to one's account.
 class LoginBannerContent : public CommunityHubContent {
  public:
-  ~LoginBannerContent() override { DisposeDisplayedContent(); }
-
   Engine::Event<> LoginBannerDidSelectAccount;
 
   // Whether it makes itself small some seconds after news.
@@ -20,7 +18,6 @@ class LoginBannerContent : public CommunityHubContent {
   LoginBannerContentController* Controller() const { return _controller.Get(); }
   Layout DisplayedLayout() const override { return Layout::Header; }
   void LoadDisplayedContent(Preferences::DisplayMode displayMode) override;
-  void DisposeDisplayedContent() override;
 
  private:
   Engine::Ref<LoginBannerContentController> _controller;

@@ -7,7 +7,7 @@
 namespace Tessivar {
 
 void UserAccountContent::LoadDisplayedContent(Preferences::DisplayMode displayMode) {
-  if (_root || _controller) return;
+  if (_root) return;
   auto& skin = CoreApplication::Instance()->CommunityHubLauncher()->Skin();
   SetTabIcons(skin.userAccountContentIcons);
   _controller = Load<UserAccountContentController>(skin.userAccountContentTemplates, displayMode, "UserAccountContent");
@@ -15,11 +15,6 @@ void UserAccountContent::LoadDisplayedContent(Preferences::DisplayMode displayMo
   _controller->shouldDisplayCloseButton = shouldDisplayCloseButton;
   _controller->UserAccountDidClose.Subscribe(this, [this] { UserAccountDidClose(); });
   _controller->UserDidLogOut.Subscribe(this, [this] { UserDidLogOut(); });
-}
-
-void UserAccountContent::DisposeDisplayedContent() {
-  Dispose();
-  _controller = nullptr;
 }
 
 }  // namespace Tessivar

@@ -9,15 +9,12 @@ class UserAccountContentController;
 // The tab with the signed-in player's account.
 class UserAccountContent : public CommunityHubContent {
  public:
-  ~UserAccountContent() override { DisposeDisplayedContent(); }
-
   Engine::Event<> UserAccountDidClose, UserDidLogOut;
   bool shouldDisplayCloseButton = true;
 
   UserAccountContentController* Controller() const { return _controller.Get(); }
   Layout DisplayedLayout() const override { return Layout::Tab; }
   void LoadDisplayedContent(Preferences::DisplayMode displayMode) override;
-  void DisposeDisplayedContent() override;
 
  private:
   Engine::Ref<UserAccountContentController> _controller;

@@ -1,7 +1,5 @@
 #include "hub/signin/UserAccountContentController.h"
 
-#include <cmath>
-
 #include "engine/layout/LinearGroup.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Links.h"

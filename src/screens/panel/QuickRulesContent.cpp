@@ -6,17 +6,12 @@
 namespace Tessivar {
 
 void QuickRulesContent::LoadDisplayedContent(Preferences::DisplayMode displayMode) {
-  if (_root || _controller) return;
+  if (_root) return;
   auto& skin = CoreApplication::Instance()->CommunityHubLauncher()->Skin();
   _controller = Load<QuickRulesContentController>(skin.quickRulesContentTemplates, displayMode, "QuickRulesContent");
   if (!_controller) return;
   ShowGame();
   SetTabIcons(skin.quickRulesContentIcons);
-}
-
-void QuickRulesContent::DisposeDisplayedContent() {
-  _controller = nullptr;
-  Dispose();
 }
 
 void QuickRulesContent::ShowGame() {

@@ -8,9 +8,7 @@ namespace Tessivar {
 // The tab with all combinations, which also shows what can be played now.
 class QuickRulesContent : public GameTabContent {
  public:
-  ~QuickRulesContent() override { DisposeDisplayedContent(); }
   void LoadDisplayedContent(Preferences::DisplayMode displayMode) override;
-  void DisposeDisplayedContent() override;
   QuickRulesContentController* Controller() const { return _controller.Get(); }
 
  protected:
