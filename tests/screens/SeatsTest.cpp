@@ -126,7 +126,7 @@ TEST_F(SeatsTest, AClockCountsWholeSecondsFromItsFirstFrameOn) {
   clock.SetRemainingSeconds(0);
   table.driver.Step(11);
   EXPECT_LT(clock.RemainingSeconds(), 0);
-  EXPECT_EQ(Text("time"), "");
+  EXPECT_FALSE(table.driver.IsThere("ribbon"));
   Seat().SetIsCurrentPlayer(false);
   table.driver.Step(20);
   EXPECT_GE(clock.RemainingSeconds(), -2);

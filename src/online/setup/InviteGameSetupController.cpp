@@ -26,6 +26,11 @@ PlayersListsContent* FriendsContent() {
   return application ? application->PlayersListsContent() : nullptr;
 }
 
+CommunityHubLayout* Panel() {
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  return hub ? hub->CommunityHubLayout() : nullptr;
+}
+
 }  // namespace
 
 void InviteGameSetupController::Describe(Engine::Fields& fields) {
@@ -144,20 +149,22 @@ void InviteGameSetupController::OnAvatarSelected(size_t seat, PlayerType type) {
   SelectedPlayersUpdated();
 }
 
+// A panel that was folded up is so again afterwards: it may lie over the form.
 void InviteGameSetupController::EnterBuddyPickingMode(size_t seat) {
   _buddyPickerPopup = _buddyPickerTemplate.Open();
   if (!_buddyPickerPopup) return;
   auto index = static_cast<int32_t>(seat);
-  _buddyPickerPopup->Init(index, *AvatarControllers()[seat], *_titleLabel, Guarded([this] {
+  bool wasFolded = Panel() && Panel()->IsCollapsed();
+  _buddyPickerPopup->Init(index, *AvatarControllers()[seat], *_titleLabel, Guarded([this, wasFolded] {
                             _buddyPickerPopup = nullptr;
                             UpdatePlayButton();
+                            if (wasFolded && Panel()) Panel()->SetIsCollapsed(true, true);
                           }));
   auto placeholder = std::make_shared<RulesEngine::PlayerDescriptor>(
       PlayerType::Human, Text(fmt::format("Nickname.{}.{}", Engine::NameOf(PlayerType::Human), seat)), -1);
   _buddyPickerPopup->UpdateAvatarController(placeholder);
-  auto* hub = CoreApplication::Instance()->CommunityHub();
   auto* content = FriendsContent();
-  if (hub && content && hub->CommunityHubLayout()) hub->CommunityHubLayout()->SelectTabContent(*content);
+  if (content && Panel()) Panel()->SelectTabContent(*content);
   CoreApplication::Instance()->NotificationCenter().PostNotification(
       ShowPlayerListModuleNotification(PlayerListModuleBuddyList::kModuleName));
 }

@@ -7,6 +7,7 @@
 #include "analytics/SignedInAccount.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
+#include "foundation/screen/ActivityIndicatorButton.h"
 #include "hub/players/PlayersListsHelper.h"
 #include "online/setup/ObserversPopup.h"
 #include "online/setup/OnlineGameDebugInfos.h"
@@ -217,15 +218,28 @@ std::array<const OnlineGameDetailsPopup::Button*, 9> OnlineGameDetailsPopup::All
 
 // All others go.
 void OnlineGameDetailsPopup::ShowButtons(std::initializer_list<std::pair<const Button*, bool>> buttons) {
-  SetButtonsActive(true);
+  ActivateAllButtons();
   for (auto* button : AllButtons()) {
     bool isShown = std::count(buttons.begin(), buttons.end(), std::pair(button, true)) > 0;
     (*button)->Owner().SetActive(isShown);
   }
 }
 
-void OnlineGameDetailsPopup::SetButtonsActive(bool isActive) {
-  for (auto* button : AllButtons()) (*button)->SetInteractable(isActive);
+void OnlineGameDetailsPopup::ActivateAllButtons() {
+  for (auto* button : AllButtons()) {
+    (*button)->SetInteractable(true);
+    if (auto* indicator = (*button)->Owner().Find<ActivityIndicatorButton>()) indicator->SetWaiting(false);
+  }
+}
+
+void OnlineGameDetailsPopup::DeactivateAllButtons() {
+  for (auto* button : AllButtons()) (*button)->SetInteractable(false);
+}
+
+// For the answer to a press.
+void OnlineGameDetailsPopup::WaitAt(const Button& pressed) {
+  DeactivateAllButtons();
+  pressed->Owner().Find<ActivityIndicatorButton>()->SetWaiting(true);
 }
 
 // --- What the server tells
@@ -246,7 +260,7 @@ void OnlineGameDetailsPopup::Update(int64_t gameId, int32_t code) {
     };
     if (!_statusReport || gameId != GameId()) return;
     QlorTester::Test(!error, Severity::Error, kModuleName, describe, code) ? SetStatusReport(*report)
-                                                                           : SetButtonsActive(true);
+                                                                           : ActivateAllButtons();
   };
   Server().GeneralWorkflow()->GetGameInformation(Guarded(onReport), gameId);
 }
@@ -256,7 +270,7 @@ void OnlineGameDetailsPopup::Update(int64_t gameId, int32_t code) {
 void OnlineGameDetailsPopup::Dismiss() {
   auto* popup = Owner().Find<PopUp>();
   if (popup->IsClosing()) return;
-  SetButtonsActive(false);
+  DeactivateAllButtons();
   popup->closed.Subscribe(popup, [callback = std::move(DismissCallback)] {
     if (callback) callback();
   });
@@ -271,24 +285,25 @@ void OnlineGameDetailsPopup::End(OptionalErrorCode error) {
 void OnlineGameDetailsPopup::OnBackAction() { _gameDetails ? OnLeaveButtonClicked() : Dismiss(); }
 
 void OnlineGameDetailsPopup::OnLeaveButtonClicked() {
-  SetButtonsActive(false);
+  WaitAt(_leaveGameButton);
   Server().LobbyWorkflow()->LeaveGame(Guarded(&OnlineGameDetailsPopup::End), GameId());
 }
 
 // An inviter withdraws the whole game.
 void OnlineGameDetailsPopup::OnWithdrawButtonClicked() {
-  SetButtonsActive(false);
+  WaitAt(_withdrawGameButton);
+  WaitAt(_cancelInvitationButton);
   Server().GameWorkflow()->GameForfeit(Guarded(&OnlineGameDetailsPopup::End), GameId());
 }
 
 void OnlineGameDetailsPopup::OnDeclineInvitationButtonClicked() {
-  SetButtonsActive(false);
+  WaitAt(_declineInvitationButton);
   Server().GeneralWorkflow()->AnswerInvitation(Guarded(&OnlineGameDetailsPopup::End), GameId(), false);
 }
 
 // How the game stands now tells more than the answer.
 void OnlineGameDetailsPopup::OnAcceptInvitationButtonClicked() {
-  SetButtonsActive(false);
+  WaitAt(_acceptInvitationButton);
   Server().GeneralWorkflow()->AnswerInvitation(Guarded([this, gameId = GameId()] { Update(gameId, 1); }), GameId(),
                                                true);
 }
@@ -300,7 +315,7 @@ void OnlineGameDetailsPopup::OnEarlyStartButtonClicked() {
   if (!QlorTester::Test(count == kPlayerCount, Severity::Error, kModuleName, describe, 2)) {
     return OnlineSetupAlerts::Show(Text("Ostrelay.NothingToShow.Title"), Text("Ostrelay.NothingToShow.Message"));
   }
-  SetButtonsActive(false);
+  WaitAt(_earlyStartButton);
   auto settings = *_settings;
   OnlineGameSetupDataModel::FillWithOnlinePlayersInSettings(settings, Players());
   OnlineGameSetupDataModel::ReplaceUnknownPlayersWithBotsInSettings(settings);
@@ -317,6 +332,7 @@ void OnlineGameDetailsPopup::OnEarlyStartButtonClicked() {
 }
 
 void OnlineGameDetailsPopup::OnResumeGameButtonClicked() {
+  WaitAt(_resumeGameButton);
   if (SwitchToGameCallback) SwitchToGameCallback(*_statusReport);
 }
 

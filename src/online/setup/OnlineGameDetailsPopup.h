@@ -27,6 +27,8 @@ class OnlineGameDetailsPopup : public Engine::Component {
 
   // Calls back once it has faded out.
   void Dismiss();
+  // Nothing came of what was pressed.
+  void ActivateAllButtons();
   // In the place of the players: all that the server tells of the game.
   void ShowDebugInfos(bool showDebugInfos);
   void Describe(Engine::Fields& fields) override;
@@ -52,7 +54,8 @@ class OnlineGameDetailsPopup : public Engine::Component {
   void FillRow(OnlineGameDetailsPlayerTableViewCell& row, int32_t seat);
   void ShowButtons(std::initializer_list<std::pair<const Button*, bool>> buttons);
   std::array<const Button*, 9> AllButtons() const;
-  void SetButtonsActive(bool isActive);
+  void DeactivateAllButtons();
+  void WaitAt(const Button& pressed);
 
   // --- What the server tells
   void OnLobbyGame(const async::GameDetails& gameDetails);

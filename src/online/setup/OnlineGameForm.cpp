@@ -73,7 +73,10 @@ void OnlineGameForm::OnAvatarControllerClicked(AvatarController& avatarControlle
 
 bool OnlineGameForm::IsDataModelValid() const { return _dataModel->HumanPlayersCount() > 0; }
 
-void OnlineGameForm::UpdatePlayButton() { _playButton->SetInteractable(IsDataModelValid()); }
+void OnlineGameForm::UpdatePlayButton() {
+  _playButton->SetWaiting(false);
+  _playButton->SetInteractable(IsDataModelValid());
+}
 
 void OnlineGameForm::UpdateRankedGameButton() {
   _rankedGameButton->SetStatus(_dataModel->Ranked() ? "ranked" : "not_ranked");
@@ -97,6 +100,7 @@ void OnlineGameForm::ResetController() {
 
 void OnlineGameForm::OnPlayButtonClicked() {
   _playButton->SetInteractable(false);
+  _playButton->SetWaiting(true);
   Submit();
 }
 

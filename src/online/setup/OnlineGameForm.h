@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "foundation/screen/ActivityIndicatorButton.h"
 #include "online/OnlineGameSetupDataModel.h"
 #include "online/setup/ObserversPopup.h"
 #include "online/setup/TimeoutPopup.h"
@@ -55,7 +56,7 @@ class OnlineGameForm : public Engine::Component {
 
   const char* _gameModeKey;
   Engine::Ref<GameSetupPlayerSlotsLayout> _playerSlots;
-  Engine::Ref<Engine::Button> _playButton;
+  Engine::Ref<ActivityIndicatorButton> _playButton;
   Engine::Ref<StatusButton> _rankedGameButton;
   PopUpSlot<AvatarSelector> _avatarSelector;
   PopUpSlot<TimeoutPopup> _timeoutPopup;

@@ -207,7 +207,7 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
 
 // Whatever was asked for is never answered.
 void OnlineGameSetupCanvas::ExitedLobby() {
-  _isJoining = false;
+  _joinResumeController->SetIsJoining(false);
   PerformNavigationAction("connecting", false);
 }
 

@@ -108,7 +108,6 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   Engine::Ref<OnlineGameDetailsPopup> _onlineGameDetailsPopup;
   Engine::Subscriptions _lobby, _lobbyGames;
   Games _openGames;
-  bool _isJoining = false;  // the server hasn't answered yet
   bool _isLeaving = false;  // what still comes is for nobody
 };
 

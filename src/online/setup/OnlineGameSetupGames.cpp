@@ -64,6 +64,7 @@ void OnlineGameSetupCanvas::OpenGameDetails() {
     if (!_isLeaving) Reset();
   });
   popup.SwitchToGameCallback = Guarded(&OnlineGameSetupCanvas::SwitchToGame);
+  if (_onlineGameSetupController == ControllerType::NewGame) _newGameController->ResetController();
 }
 
 template <>
@@ -82,8 +83,10 @@ void OnlineGameSetupCanvas::SwitchToGame(const StatusReport& report) {
   auto gameId = report.game_id();
   auto onReport = [this, gameId](OptionalErrorCode error, const StatusReport* upToDate) {
     auto describe = [&] { return DescribeFailure("update", gameId, *error); };
-    if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, 2))
+    if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, 2)) {
+      if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->ActivateAllButtons();
       return OnlineSetupAlerts::ShowError(*error);
+    }
     OnlineGameBridge::Current().SwitchToGame(*upToDate);
     PerformNavigationAction("gamescreen", false);
   };
@@ -116,10 +119,11 @@ void OnlineGameSetupCanvas::JoinGame(const GameDetails& gameToJoin) {
 
 // Once, however often the button is pressed meanwhile.
 void OnlineGameSetupCanvas::AskToJoin(int64_t gameId, const std::string& password) {
-  if (std::exchange(_isJoining, true)) return;
+  if (_joinResumeController->IsJoining()) return;
+  _joinResumeController->SetIsJoining(true);
   using JoinError = LobbyWorkflow::JoinError;
   auto onJoined = [this](OptionalErrorCode error, JoinError denial, const GameDetails* game) {
-    _isJoining = false;
+    _joinResumeController->SetIsJoining(false);
     if (error) return OnlineSetupAlerts::ShowError(*error);
     if (denial) return OnlineSetupAlerts::Show(Text("OnlineSetup.Denied.Title"), Text(ReasonOf(*denial)));
     ShowGameDetails(*game);

@@ -32,7 +32,8 @@ bool IsInvitationPending(const async::StatusReport& report, int32_t localId) {
          std::none_of(answers.begin(), answers.end(), [&](auto& answer) { return answer.player_id() == localId; });
 }
 
-void SetActive(const Engine::Ref<Engine::Button>& button, bool active) {
+template <class Button>
+void SetActive(const Engine::Ref<Button>& button, bool active) {
   if (button) button->Owner().SetActive(active);
 }
 
@@ -268,6 +269,11 @@ void OnlineGameSetupJoinResumeController::OnCellSelected(int32_t index) {
     SetActive(_joinButton, IsCompatible(*game));
   }
   if (auto* cell = SelectedCell()) cell->Select();
+}
+
+void OnlineGameSetupJoinResumeController::SetIsJoining(bool isJoining) {
+  _joinButton->SetWaiting(isJoining);
+  _joinButton->SetInteractable(!isJoining);
 }
 
 void OnlineGameSetupJoinResumeController::OnClicked() {

@@ -5,6 +5,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/text/InputField.h"
+#include "foundation/screen/ActivityIndicatorButton.h"
 #include "online/setup/OnlineGameSetupTableViewCells.h"
 #include "server/OstrelayManager.h"
 
@@ -28,6 +29,9 @@ class OnlineGameSetupJoinResumeController : public Engine::Component, private IT
   std::function<void(const GameDetails&)> JoinGameHandler;
   std::function<void(const StatusReport&)> ResumeGameHandler;
 
+  // While the server hasn't answered yet.
+  bool IsJoining() const { return _joinButton->Waiting(); }
+  void SetIsJoining(bool isJoining);
   // Asks for the user's games again.
   void ResetController();
   // Again whenever a filter has changed.
@@ -80,7 +84,8 @@ class OnlineGameSetupJoinResumeController : public Engine::Component, private IT
   Engine::Ref<TableView> _tableView;
   Engine::Template<TableViewCell> _headerViewCell, _resumeTitleViewCell, _resumeViewCell, _joinTitleViewCell,
       _joinViewCell;
-  Engine::Ref<Engine::Button> _joinButton, _resumeButton;  // the latter may be absent
+  Engine::Ref<ActivityIndicatorButton> _joinButton;
+  Engine::Ref<Engine::Button> _resumeButton;  // may be absent
   Engine::Ref<Engine::InputField> _inputFieldFilter;
   Engine::Ref<StatusButton> _botFilter, _rankFilter, _privacyFilter;
   Engine::Ref<StatusObject> _note;  // stands in the place of games that aren't there

@@ -49,7 +49,9 @@ void PlayerClockController::SetRemainingSeconds(int32_t seconds, double cameAt) 
 
 void PlayerClockController::SetRemainingSeconds(int32_t seconds) {
   _remainingSeconds = seconds;
-  _timeRibbonText->SetText(DurationFormater::Format(seconds, true, 2));
+  auto text = DurationFormater::Format(seconds, true, 2);
+  _timeRibbonText->SetText(text);
+  if (_timeRibbon) _timeRibbon->Owner().SetActive(!text.empty());  // a time that isn't known has none
 }
 
 void PlayerClockController::SetIsCountingDown(bool isCountingDown) {

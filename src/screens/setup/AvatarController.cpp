@@ -25,6 +25,7 @@ void AvatarController::UI::Describe(Engine::Fields& fields) {
   fields("fixedName", fixedName);
   fields("colored", colored);
   fields("inked", inked);
+  fields("coloredWhileEmpty", coloredWhileEmpty);
   fields("whileSelectable", whileSelectable);
   fields("whileUnselectable", whileUnselectable);
   fields("whileEmpty", whileEmpty);
@@ -91,12 +92,18 @@ void AvatarController::OnUpdate() {
   _ui.infoContainer->SetActive(!isEmpty);
   if (_ui.whileEmpty) _ui.whileEmpty->SetActive(isEmpty);
   _ui.closeButton->Owner().SetActive(!isEmpty && _closeAction);
+  if (_playerColor) {
+    for (auto& graphic : _ui.inked) graphic->SetColor(Binder().Tint(_playerColor->Type()));
+  }
   isEmpty ? ShowEmptySlot() : ShowPlayer();
 }
 
 void AvatarController::ShowEmptySlot() {
   _ui.background->SetSprite(Binder().emptySlotBackground);
   for (auto& graphic : _ui.colored) graphic->SetColor(_emptyColor);
+  if (!_playerColor) return;
+  auto& seatColor = Binder().PlayerSlotAssetsForColor(_playerColor->Type()).humanSpecificAssets.background.color;
+  for (auto& graphic : _ui.coloredWhileEmpty) graphic->SetColor(seatColor);
 }
 
 void AvatarController::ShowPlayer() {
@@ -106,7 +113,6 @@ void AvatarController::ShowPlayer() {
   _ui.background->SetSprite(side.background);
   _ui.portraitOverlay->SetSprite(side.overlay);
   for (auto& graphic : _ui.colored) graphic->SetColor(side.background.color);
-  for (auto& graphic : _ui.inked) graphic->SetColor(Binder().Tint(color));
   ShowPortrait();
   _ui.avatarImage->SetSprite(Binder().PlayerAvatarWhiteSprite(_playerDescriptor->PublicType()));
   _ui.avatarImage->SetColor(_selectable ? Engine::Image::kOwnColor : Binder().Tint(color));

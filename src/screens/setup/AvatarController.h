@@ -45,6 +45,7 @@ class AvatarController : public Engine::Component {
     Engine::Ref<Engine::InputField> nickname;
     Engine::Ref<Engine::Label> fixedName;                            // in its place where it can't be changed
     std::vector<Engine::Ref<Engine::Graphic>> colored, inked;        // what wears the seat's colour, and its ink
+    std::vector<Engine::Ref<Engine::Graphic>> coloredWhileEmpty;     // while nobody sits there, too
     Engine::Ref<Engine::Object> whileSelectable, whileUnselectable;  // what a press does, or else who this is
     Engine::Ref<Engine::Object> whileEmpty;                          // if there are words for that
     void Describe(Engine::Fields& fields);
