@@ -125,7 +125,11 @@ void OnlineGameSetupCanvas::AskToJoin(int64_t gameId, const std::string& passwor
   auto onJoined = [this](OptionalErrorCode error, JoinError denial, const GameDetails* game) {
     _joinResumeController->SetIsJoining(false);
     if (error) return OnlineSetupAlerts::ShowError(*error);
-    if (denial) return OnlineSetupAlerts::Show(Text("OnlineSetup.Denied.Title"), Text(ReasonOf(*denial)));
+    if (denial) {
+      bool isPassword = *denial == async::LobbyJoinDeniedRequest::PASSWORD_MISMATCH;
+      return OnlineSetupAlerts::Show(Text(isPassword ? "OnlineSetup.Password" : "OnlineSetup.Denied.Title"),
+                                     Text(ReasonOf(*denial)));
+    }
     ShowGameDetails(*game);
   };
   Server().LobbyWorkflow()->JoinGame(Guarded(onJoined), gameId, password);
