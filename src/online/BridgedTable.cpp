@@ -20,10 +20,11 @@ void BridgedTable::SetNotice(Notice notice) {
     _alert = nullptr;
     return;
   }
-  bool isWaiting = notice != Notice::NothingToShow;
-  _alert = &AlertController::InstantiateAlertController(
-      Text(isWaiting ? "Ostrelay.WaitAlert.Title" : "Ostrelay.NothingToShow.Title"),
-      Text(isWaiting ? "Ostrelay.WaitAlert.Message" : "Ostrelay.NothingToShow.Message"));
+  auto [title, message] =
+      notice == Notice::NothingToShow ? std::pair("Ostrelay.NothingToShow.Title", "Ostrelay.NothingToShow.Message")
+      : notice == Notice::LinkGivenUp ? std::pair("Ostrelay.WaitAlert.Title", "Ostrelay.LinkGivenUp.Message")
+                                      : std::pair("Ostrelay.WaitAlert.Title", "Ostrelay.WaitAlert.Message");
+  _alert = &AlertController::InstantiateAlertController(Text(title), Text(message));
   _alertNumber = _alert->Number();
   if (notice == Notice::Waiting) return;
   _alert->AddAction(Text("Standard.Alert.Back"), AlertController::ButtonStyle::Cancel, [] {

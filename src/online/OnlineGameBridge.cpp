@@ -40,6 +40,8 @@ void OnlineGameBridge::ListenTo(OstrelayManager& manager) {
   _subscriptions +=
       authentication.DeAuthenticated.Subscribe(this, &OnlineGameBridge::AuthenticationWorkflowDidDeAuthenticate);
   _subscriptions +=
+      manager.ServerConnection()->GaveUp.Subscribe(this, &OnlineGameBridge::AuthenticationWorkflowDidDeAuthenticate);
+  _subscriptions +=
       manager.HeartbeatWorkflow()->HeartbeatStateDidChange.Subscribe(this, &OnlineGameBridge::HeartbeatStateDidChange);
 }
 
@@ -71,14 +73,16 @@ void OnlineGameBridge::HeartbeatStateDidChange(HeartbeatState state) {
 }
 
 void OnlineGameBridge::AuthenticationWorkflowDidDeAuthenticate() {
-  if (_currentGameId != 0) _table->SetNotice(Notice::WaitingOrBack);
+  if (_currentGameId == 0) return;
+  _table->SetNotice(_manager->ServerConnection()->IsComingBack() ? Notice::WaitingOrBack : Notice::LinkGivenUp);
 }
 
 void OnlineGameBridge::AuthenticationWorkflowDidAuthenticate() {
   _authenticatedPlayerGlobalId = _manager->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id();
   _playedInBackground.clear();
   EndWaiting();
-  if (_currentGameId != 0 && !IsEndShown()) ReloadCurrentGame();
+  if (_currentGameId == 0) return;
+  IsEndShown() ? _manager->GameWorkflow()->SwitchToGame(_currentGameId) : ReloadCurrentGame();
 }
 
 // The game is over and the server knows: there is nothing to come.

@@ -88,7 +88,7 @@ class OnlineGameBridge : public Engine::Entity,
   // --- The link
   bool IsAuthenticated() const;
   void AuthenticationWorkflowDidAuthenticate();
-  void AuthenticationWorkflowDidDeAuthenticate();
+  void AuthenticationWorkflowDidDeAuthenticate();  // and when there is no hope left
   void HeartbeatStateDidChange(HeartbeatState state);
   void OnPresences(const GameWorkflow::Presences& changes);
   void EndWaiting();

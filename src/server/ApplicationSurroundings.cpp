@@ -9,8 +9,9 @@ ApplicationSurroundings::ApplicationSurroundings(OAuthGate& gate) : _gate(gate) 
   gate.OnUserDetailsUpdated.Subscribe(this, [this] { OnUserDetailsUpdated(); });
 }
 
-void ApplicationSurroundings::RenewPrivateScopeToken() {
-  if (!_gate.RefreshToken().empty() && !_gate.IsRetrievingPrivateToken()) _gate.GetPrivateAccessToken(true, {});
+void ApplicationSurroundings::RenewPrivateScopeToken(std::function<void(bool isRenewed)> onDone) {
+  _gate.ExpirePrivateToken();
+  _gate.GetPrivateAccessToken(true, [onDone](const OAuthError* error) { onDone(!error); });
 }
 
 int32_t ApplicationSurroundings::UserId() const { return _gate.UserDetails() ? _gate.UserDetails()->UserId : 0; }

@@ -11,7 +11,7 @@ class ApplicationSurroundings : public IServerSurroundings, public Engine::Entit
   explicit ApplicationSurroundings(OAuthGate& gate);
 
   bool HasPrivateScopeToken() const override { return _gate.HasPrivateToken(); }
-  void RenewPrivateScopeToken() override;
+  void RenewPrivateScopeToken(std::function<void(bool isRenewed)> onDone) override;
   std::string AccessToken() const override { return _gate.AccessToken(); }
   int32_t UserId() const override;
   std::string LoginName() const override;

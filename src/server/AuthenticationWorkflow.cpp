@@ -33,15 +33,13 @@ std::optional<com::velmarch::game::push::DeviceType> PushDevice(const std::strin
 
 }  // namespace
 
-AuthenticationWorkflow::AuthenticationWorkflow(ServerConnection& serverConnection,
-                                               const IServerSurroundings& surroundings)
+AuthenticationWorkflow::AuthenticationWorkflow(ServerConnection& serverConnection, IServerSurroundings& surroundings)
     : _serverConnection(serverConnection), _surroundings(surroundings) {
   serverConnection.ConnectedToServer.Subscribe(this, &AuthenticationWorkflow::AuthenticateUser);
   serverConnection.DisconnectedFromServer.Subscribe(this, &AuthenticationWorkflow::OnNotAuthenticated);
   serverConnection.FailedToConnectToServer.Subscribe(this, &AuthenticationWorkflow::OnNotAuthenticated);
   serverConnection.Received<async::AsyncConnectedRequest>().Subscribe(this, &AuthenticationWorkflow::OnConnected);
-  serverConnection.Received<async::AsyncConnectionErrorRequest>().Subscribe(
-      this, &AuthenticationWorkflow::OnNotAuthenticated);
+  serverConnection.Received<async::AsyncConnectionErrorRequest>().Subscribe(this, &AuthenticationWorkflow::OnRefused);
 }
 
 void AuthenticationWorkflow::SetState(AuthenticationState state) {
@@ -58,11 +56,12 @@ void AuthenticationWorkflow::SetState(AuthenticationState state) {
 
 void AuthenticationWorkflow::AuthenticateUser() {
   if (_serverConnection.State() != ServerConnection::ConnectionState::Connected) return;  // it is lost already
-  if (!QlorTester::Test(_surroundings.HasPrivateScopeToken(), QlorTester::Severity::Error, kModuleName,
-                        "Trying to AuthenticateUser without having a private scope token")) {
-    return;
-  }
   SetState(AuthenticationState::Authenticating);
+  _hasRenewedToken = false;
+  _surroundings.HasPrivateScopeToken() && !_isRenewingToken ? SendRequest() : RenewToken();
+}
+
+void AuthenticationWorkflow::SendRequest() {
   async::AsyncAuthRequest request;
   request.set_name(_surroundings.LoginName());
   request.mutable_partner_token()->set_sessiontoken(_surroundings.AccessToken());
@@ -70,15 +69,39 @@ void AuthenticationWorkflow::AuthenticateUser() {
   if (_previousSession) *request.mutable_session() = *_previousSession;
   request.set_game_type(_serverConnection.NetworkParameters().GameType);
   if (auto device = PushDevice(PushNotificationToken)) *request.mutable_device() = *device;
-  _serverConnection.SetSignedInUser(_surroundings.UserId());
   // A link may open and close in the same moment: the news of that comes next.
   if (_serverConnection.State() == ServerConnection::ConnectionState::Connected) {
     _serverConnection.Send(std::move(request));
   }
 }
 
+// Another link may have opened when the new token comes: it has waited for it, too.
+void AuthenticationWorkflow::RenewToken() {
+  _hasRenewedToken = true;
+  if (std::exchange(_isRenewingToken, true)) return;
+  _surroundings.RenewPrivateScopeToken(Guarded([this](bool isRenewed) {
+    _isRenewingToken = false;
+    if (_state != AuthenticationState::Authenticating) return;
+    if (isRenewed) return SendRequest();
+    OnNotAuthenticated();
+    _serverConnection.HandleRefusedUser(false);
+  }));
+}
+
+void AuthenticationWorkflow::OnRefused(const async::AsyncConnectionErrorRequest& refusal) {
+  using Refusal = async::AsyncConnectionErrorRequest;
+  bool isForToken = refusal.code() == Refusal::ACCESS_DENIED || refusal.code() == Refusal::NEED_AUTHENTICATION;
+  bool wasSignedIn = _state == AuthenticationState::Authenticated;
+  if (isForToken && !wasSignedIn && !_hasRenewedToken) return RenewToken();
+  OnNotAuthenticated();
+  if (wasSignedIn) return _serverConnection.Reconnect();
+  _serverConnection.HandleRefusedUser(isForToken || refusal.code() == Refusal::BANNED ||
+                                      refusal.code() == Refusal::UNKNOWN_GAME_TYPE);
+}
+
 void AuthenticationWorkflow::OnConnected(const async::AsyncConnectedRequest& answer) {
-  if (!answer.has_player()) return OnNotAuthenticated();  // nobody is signed in
+  if (!answer.has_player()) return OnRefused({});  // nobody is signed in
+  _serverConnection.SetSignedInUser(answer.player().w_w_w_id());
   _previousSession = answer.has_session() ? std::optional(answer.session()) : std::nullopt;
   _authenticatedPlayer = answer.player();
   auto* analytics = CoreApplication::HasInstance() ? CoreApplication::Instance()->AnalyticsManager() : nullptr;

@@ -7,12 +7,13 @@
 
 namespace Tessivar {
 
-// Signs the user in whenever the connection opens, with his web account, and says whether he is.
+// Signs the user in whenever the connection opens, with his web account, and says whether he is. An access token that
+// has run out, or that the server doesn't take, is replaced first.
 class AuthenticationWorkflow : public Engine::Entity {
  public:
   enum class AuthenticationState : int32_t { NotAuthenticated, Authenticating, Authenticated };
 
-  AuthenticationWorkflow(ServerConnection& serverConnection, const IServerSurroundings& surroundings);
+  AuthenticationWorkflow(ServerConnection& serverConnection, IServerSurroundings& surroundings);
 
   AuthenticationState State() const { return _state; }
   // Who he is for the game server; none while he isn't signed in.
@@ -27,14 +28,18 @@ class AuthenticationWorkflow : public Engine::Entity {
 
  private:
   void SetState(AuthenticationState state);
+  void SendRequest();
+  void RenewToken();
   void OnConnected(const async::AsyncConnectedRequest& answer);
+  void OnRefused(const async::AsyncConnectionErrorRequest& refusal);
   void OnNotAuthenticated() { SetState(AuthenticationState::NotAuthenticated); }
 
   ServerConnection& _serverConnection;
-  const IServerSurroundings& _surroundings;
+  IServerSurroundings& _surroundings;
   AuthenticationState _state = AuthenticationState::NotAuthenticated;
   std::optional<async::Session> _previousSession;
   std::optional<com::velmarch::Player> _authenticatedPlayer;
+  bool _hasRenewedToken = false, _isRenewingToken = false;  // once for each attempt
 };
 
 }  // namespace Tessivar

@@ -34,6 +34,15 @@ void GeneralWorkflow::Listen() {
     invitationAnsweredListener(message.game_id(), message.invitee(), message.accept());
   };
   _whileAuthenticated += _serverConnection->Received<async::InvitationAnsweredRequest>().Subscribe(this, onAnswered);
+  if (_subscribedToPresenceService) SubscribePresencesAgain();
+}
+
+// The server may have forgotten who was watched over the last link.
+void GeneralWorkflow::SubscribePresencesAgain() {
+  _serverConnection->Send(async::SubscribePresenceServiceRequest());
+  async::RegisterPresenceRequest request;
+  for (auto& [id, presence] : _presences) request.add_player_ids(id);
+  if (request.player_ids_size() > 0) _serverConnection->Send(std::move(request));
 }
 
 bool GeneralWorkflow::IsAuthenticated(const char* what, int32_t code) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/core/Event.h"
@@ -12,8 +13,8 @@ class IServerSurroundings {
   virtual ~IServerSurroundings() = default;
 
   virtual bool HasPrivateScopeToken() const = 0;
-  // Asks for a new one, without a word to the user, if the last one has run out.
-  virtual void RenewPrivateScopeToken() = 0;
+  // Asks for a new one, without a word to the user, whatever the last one's date says; then tells whether there is one.
+  virtual void RenewPrivateScopeToken(std::function<void(bool isRenewed)> onDone) = 0;
   virtual std::string AccessToken() const = 0;
   virtual int32_t UserId() const = 0;  // of the web account; 0 for nobody
   virtual std::string LoginName() const = 0;

@@ -20,7 +20,8 @@ namespace {
 
 constexpr auto kModuleName = "ServerConnection";
 constexpr int32_t kMaxReconnectionAttempt = 10;
-constexpr double kDisconnectionDelay = 10, kProbeDelay = 5, kOpeningTime = 10;
+constexpr double kDisconnectionDelay = 10, kProbeDelay = 5;
+constexpr double kOpeningTime = 10;  // and as long again for the server's first word
 
 // All that a client acts on; the other requests are only for the server.
 constexpr int32_t kReceivedNumbers[] = {404, 406, 407, 409, 413, 500, 503, 504, 505, 506, 508, 512, 514, 516, 517, 519,
@@ -44,7 +45,8 @@ ServerConnection::ServerConnection(const Tessivar::NetworkParameters& parameters
       _work(_context->get_executor()),
       _thread([this] { _context->run(); }) {
   surroundings.OnUserDetailsUpdated.Subscribe(this, [this] {
-    if (_surroundings.UserId() != _signedInUser) Disconnect(false);
+    int32_t userId = _surroundings.UserId();
+    if (userId == 0 || (_signedInUser != 0 && userId != _signedInUser)) Disconnect(false);
   });
   surroundings.NetworkReachabilityDidChange.Subscribe(this, &ServerConnection::NetworkReachabilityDidChange);
 }
@@ -124,6 +126,7 @@ void ServerConnection::OpenLink() {
   _link = std::make_shared<ServerLink>(_context, std::move(target), std::move(listener));
   _link->Open();
   _hasServerSpoken = false;
+  _signedInUser = 0;
   _openingTimer.Start(kOpeningTime, Alarm::Repeat::No);
   SetState(ConnectionState::Connecting);
 }
@@ -137,7 +140,7 @@ void ServerConnection::DropLink() {
 }
 
 void ServerConnection::OnLinkOpened() {
-  _openingTimer.Stop();
+  _openingTimer.Start(kOpeningTime, Alarm::Repeat::No);
   StopReconnecting();
   SetState(ConnectionState::Connected);
 }
@@ -160,6 +163,7 @@ void ServerConnection::OnLinkClosed(const std::string& reason) {
 
 void ServerConnection::HandleDisconnectedFromServer() {
   SetState(ConnectionState::NotConnected);
+  if (_disconnectionTimer.IsRunning()) return _disconnectionTimer.Stop();  // nobody needs it any more
   if (!_surroundings.IsNetworkReachable()) {
     _reconnectOnNetworkReached = true;
   } else if (_hasServerSpoken) {
@@ -193,6 +197,7 @@ void ServerConnection::Disconnect(bool disconnectedOnNetworkLoss) {
   _reconnectOnNetworkReached = disconnectedOnNetworkLoss && isWanted;
   _reconnectsWhenClosed = false;
   StopReconnecting();
+  _reconnectionAttempt = 0;
   _disconnectionTimer.Stop();
   if (_state <= ConnectionState::Connecting) return;
   if (disconnectedOnNetworkLoss) return CloseConnection();
@@ -227,17 +232,43 @@ void ServerConnection::TryToReconnect() {
     QlorLogger::Error(kModuleName, [&] {
       return fmt::format("Can't reconnect to the server ({}/{})", _reconnectionAttempt, kMaxReconnectionAttempt);
     });
-    StopReconnecting();
-    _reconnectionAttempt = 0;
-    return SetState(ConnectionState::FailedToConnect);
+    return GiveUp();
   }
   ++_reconnectionAttempt;
   QlorLogger::Warning(kModuleName, [&] {
     return fmt::format("Reconnection attempt ({}/{}) ConnectionState:{}", _reconnectionAttempt, kMaxReconnectionAttempt,
                        Engine::NameOf(_state));
   });
-  // A token runs out during a long game. A later attempt has the new one.
-  _surroundings.HasPrivateScopeToken() ? Connect() : _surroundings.RenewPrivateScopeToken();
+  if (_surroundings.HasPrivateScopeToken()) return Connect();
+  // It has run out during a long game.
+  _surroundings.RenewPrivateScopeToken(Guarded([this](bool isRenewed) {
+    if (isRenewed && IsReconnecting() && _state <= ConnectionState::NotConnected) Connect();
+  }));
+}
+
+// Without a network the next attempt comes with it.
+void ServerConnection::GiveUp() {
+  StopReconnecting();
+  _reconnectionAttempt = 0;
+  _reconnectOnNetworkReached = !_surroundings.IsNetworkReachable();
+  DropLink();
+  SetState(ConnectionState::FailedToConnect);
+  if (!_reconnectOnNetworkReached) EventManager::QueueEvent(GaveUp.Capture());
+}
+
+bool ServerConnection::IsComingBack() const {
+  return IsReconnecting() || _reconnectOnNetworkReached || _reconnectsWhenClosed || _disconnectedOnPause ||
+         (_state >= ConnectionState::Connecting && !_isClosing);
+}
+
+void ServerConnection::SetSignedInUser(int32_t userId) {
+  _signedInUser = userId;
+  _reconnectionAttempt = 0;
+}
+
+void ServerConnection::HandleRefusedUser(bool isFinal) {
+  if (_state != ConnectionState::Connected || _isClosing || _reconnectionAttempt == 0) return;
+  isFinal ? GiveUp() : StartReconnecting();
 }
 
 void ServerConnection::DisconnectAfterDelay() {
@@ -311,7 +342,9 @@ void ServerConnection::ProbeLater() {
 
 void ServerConnection::Probe() {
   auto goOn = Guarded([this] {
-    if (!_isNetworkReachable && _probeCount < kMaxReconnectionAttempt) ProbeLater();
+    if (_isNetworkReachable) return;
+    if (_probeCount < kMaxReconnectionAttempt) return ProbeLater();
+    if (_reconnectOnNetworkReached) Reconnect();  // the game server may answer though the web service doesn't
   });
   auto succeed = Guarded([this] { NetworkReachabilityDidChange(true); });
   CoreApplication::ExecuteRoutine(WebChecker::WebRequest(succeed, goOn));
@@ -348,6 +381,7 @@ int64_t ServerConnection::SendRequest(std::unique_ptr<google::protobuf::Message>
 
 void ServerConnection::DispatchPacket(const mm::Packet& packet) {
   _hasServerSpoken = true;
+  _openingTimer.Stop();
   auto& message = packet.payload();
   bool isError = message.has_error_request() || message.has_async_connection_error_request();
   LogMessage(isError ? Severity::Error : Severity::Info, true, message);

@@ -34,6 +34,9 @@ class ServerConnection : public Engine::Entity {
   ConnectionState State() const { return _state; }
   bool IsClosing() const { return _isClosing; }  // still connected; who needs it again calls Connect
   Engine::Event<> ConnectedToServer, DisconnectedFromServer, FailedToConnectToServer;
+  // A lost link comes back by itself, as long as that can be hoped for; the event ends the hope.
+  bool IsComingBack() const;
+  Engine::Event<> GaveUp;
 
   void Connect();
   // After the network was lost the server isn't told, and the link is opened again with the network.
@@ -47,7 +50,10 @@ class ServerConnection : public Engine::Entity {
   void NetworkReachabilityDidChange(bool isNetworkReachable);
   void HeartbeatStateDidChange(HeartbeatState heartbeatState);
   // The account that this link is signed in with: with another one it has to be a new link.
-  void SetSignedInUser(int32_t userId) { _signedInUser = userId; }
+  void SetSignedInUser(int32_t userId);
+  // The server has the link, but doesn't take the user. Whoever opened it hears of that from the authentication; one
+  // that was lost is opened again if it may go better next time.
+  void HandleRefusedUser(bool isFinal);
 
   // Sends any request of the protocol. Gives its packet's id, which the answer carries, too; -1 while the application
   // quits.
@@ -104,6 +110,7 @@ class ServerConnection : public Engine::Entity {
   void StopReconnecting() { _reconnectionTimer.Stop(); }
   bool IsReconnecting() const { return _reconnectionTimer.IsRunning(); }
   void TryToReconnect();
+  void GiveUp();
   // While the network seems lost: asks the web service whether it is.
   void ProbeLater();
   void Probe();
@@ -119,10 +126,11 @@ class ServerConnection : public Engine::Entity {
   int64_t _sentPacketsCount = 0;
   std::map<std::string, std::unique_ptr<ReceivedBase>> _received;
   std::vector<std::weak_ptr<Call>> _calls;
-  int32_t _signedInUser = 0;
+  int32_t _signedInUser = 0;  // none before the server has said so
 
   Alarm _openingTimer, _reconnectionTimer, _disconnectionTimer, _probeTimer;
-  int32_t _reconnectionAttempt = 0, _probeCount = 0;
+  int32_t _reconnectionAttempt = 0;  // counts until somebody is signed in; 0 for a link that nobody has lost
+  int32_t _probeCount = 0;
   bool _disconnectedOnPause = false, _isNetworkReachable = true, _reconnectOnNetworkReached = false;
   bool _isClosing = false, _reconnectsWhenClosed = false;
   bool _hasServerSpoken = false;  // on the last link

@@ -236,6 +236,10 @@ std::string OAuthGate::RefreshToken() {
   return *_storedRefreshToken;
 }
 
+void OAuthGate::ExpirePrivateToken() {
+  if (_privateTokens && !RefreshToken().empty()) _privateTokens->expirationDate = {};
+}
+
 void OAuthGate::WriteRefreshTokenToDisk() {
   auto& token = _privateTokens->refresh_token;
   if (token.empty()) return;

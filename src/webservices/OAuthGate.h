@@ -56,6 +56,9 @@ class OAuthGate : public Engine::Entity {
 
   // Signs the player in again without asking him; empty when he has to.
   std::string RefreshToken();
+  // Somebody doesn't take the player's token any more: the next one who needs it gets a new one. It stays if there is
+  // no way to another.
+  void ExpirePrivateToken();
   void LogOut();
 
   // The record of the signed-in player's account; none until it is fetched, and when he is gone.

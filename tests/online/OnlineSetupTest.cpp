@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "analytics/SignedInAccount.h"
 #include "tests/support/OnlineScreens.h"
 
 using namespace Tessivar;
@@ -25,6 +26,17 @@ TEST_F(OnlineSetupTest, LeadsFromTheMainMenuToTheLobbyAndBack) {
   driver.Step(60);
   EXPECT_FALSE(driver.IsThere("OnlineGameSetup"));
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(OnlineSetupTest, SaysSoWhenTheServerStaysAway) {
+  Open();
+  server.SetFaults({.connectsToRefuse = 1000});
+  server.CutLinks();
+  driver.SetStep(0.1f);
+  EXPECT_TRUE(Sees("The service can't be reached. Check your connection, then try again."));
+  driver.Step(10);
+  driver.Tap("OK");
+  EXPECT_TRUE(Sees("Rules book"));
 }
 
 TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {
@@ -113,6 +125,12 @@ TEST_F(OnlineSetupTest, FriendsTakeEmptySeatsThenThoseOfBots) {
   driver.Step(2);
   EXPECT_LT(driver.PixelsOf(driver.Get("Friend 8")).Center().x, driver.PixelsOf(driver.Get("Friend 22")).Center().x);
   EXPECT_LT(driver.PixelsOf(driver.Get("Friend 22")).Center().x, driver.PixelsOf(driver.Get("Friend 21")).Center().x);
+
+  SignedInAccount::Current().SignIn(kBen, "Ben");  // on the same device
+  driver.Step(2);
+  EXPECT_TRUE(driver.IsThere("Ben"));
+  EXPECT_FALSE(driver.IsThere("Friend 8"));
+  EXPECT_FALSE(form.IsDataModelValid());
 }
 
 TEST(OnlineMatchingTest, PrefersTablesWithNearScores) {

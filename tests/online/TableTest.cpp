@@ -105,6 +105,9 @@ TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   server.SetFaults({.connectsToRefuse = 1000});
   server.CutLinks();
   EXPECT_TRUE(Await([&] { return driver.IsThere("Back"); }));
+  EXPECT_TRUE(Await([&] {
+    return driver.IsThere("The game server can’t be reached. Your game waits there: go back, and resume it later.");
+  }));
   driver.Step(10);
   driver.Tap("Back");
   EXPECT_TRUE(Await([&] { return driver.World().FindScene("MainScreen") != nullptr; }));

@@ -98,7 +98,8 @@ TEST_F(GeneralWorkflowTest, KnowsWhoIsOnline) {
   auto dora = SignIn(kDora);
   Await([&] { return general.PlayerPresence(kDora) == Presence::present; });
 
-  server.CutLinks();  // the server remembers whom she watches
+  server.SetFaults({.forgetsSessions = true});
+  server.CutLinks();
   Await([&] { return !anna.IsSignedIn(); });
   Await([&] { return anna.IsSignedIn() && dora.IsSignedIn(); });
   dora.Connection().Disconnect(false);

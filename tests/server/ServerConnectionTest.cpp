@@ -116,15 +116,63 @@ TEST_F(ServerConnectionTest, ClosesWithAGoodbyeWhilePausedAndComesBack) {
   EXPECT_EQ(anna.Connection().State(), State::NotConnected) << "the pause is long over";
 }
 
-TEST_F(ServerConnectionTest, ALostLinkComesBackAfterTheAccessTokenHasRunOut) {
+TEST_F(ServerConnectionTest, ALostLinkComesBackWhateverKeepsItFromTheFirstSignIn) {
   SignIn();
-  anna.surroundings->isTokenOld = true;
+  bool hasGivenUp = false;
+  anna.Connection().GaveUp.Subscribe(&anna.manager, [&] { hasGivenUp = true; });
+  Engine::Subscription onLost;
+  auto runOut = [&] { anna.surroundings->isTokenOld = true; };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"token ran out", runOut},
+      {"token runs out while the link opens",
+       [&] { onLost = anna.Connection().DisconnectedFromServer.Subscribe(&anna.manager, runOut); }},
+      {"token is refused", [&] { anna.surroundings->isTokenRefused = true; }},
+      {"server is full for a while", [&] { server.SetFaults({.signInsToRefuse = 3}); }}};
+  for (auto& [name, happens] : cases) {
+    happens();
+    server.CutLinks();
+    ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); })) << name;
+    EXPECT_TRUE(anna.Connection().IsComingBack());
+    EXPECT_TRUE(clients.Await([&] {
+      clients.clock.Advance(0.1);
+      return anna.IsSignedIn();
+    })) << name;
+    onLost.End();
+  }
+  EXPECT_FALSE(hasGivenUp);
+
+  anna.surroundings->isTokenRefused = true;
+  anna.surroundings->canRenewToken = false;
   server.CutLinks();
-  ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
   EXPECT_TRUE(clients.Await([&] {
     clients.clock.Advance(0.1);
-    return anna.IsSignedIn();
+    return hasGivenUp;
   }));
+  EXPECT_FALSE(anna.Connection().IsComingBack());
+}
+
+TEST_F(ServerConnectionTest, TheFirstSignInWaitsForANewTokenOrFails) {
+  anna.surroundings->isTokenRefused = true;
+  SignIn();
+  anna.Connection().Disconnect(false);
+  ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
+  anna.surroundings->isTokenRefused = true;
+  anna.surroundings->canRenewToken = false;
+  bool hasFailed = false;
+  anna.Authentication().FailedToAuthenticate.Subscribe(&anna.manager, [&] { hasFailed = true; });
+  anna.Connection().Connect();
+  EXPECT_TRUE(clients.Await([&] { return hasFailed; }));
+}
+
+TEST_F(ServerConnectionTest, AServerThatSaysNothingIsLeft) {
+  SignIn();
+  server.SetFaults({.isSilent = true});
+  server.CutLinks();
+  ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() < State::Connected; }));
+  ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() == State::Connected; }));
+  server.SetFaults({});
+  clients.Sleep(20);
+  EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
 }
 
 TEST_F(ServerConnectionTest, APauseWhileItReconnectsCostsNoAttempts) {

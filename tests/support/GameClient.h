@@ -14,11 +14,15 @@
 struct PretendedSurroundings : Tessivar::IServerSurroundings, Engine::Entity {
   std::string name;
   int32_t id = 0;
-  bool isReachable = true, isTokenOld = false;
+  bool isReachable = true, isTokenOld = false, isTokenRefused = false;
+  bool canRenewToken = true;
 
   bool HasPrivateScopeToken() const override { return id > 0 && !isTokenOld; }
-  void RenewPrivateScopeToken() override { isTokenOld = false; }
-  std::string AccessToken() const override { return "token of " + name; }
+  void RenewPrivateScopeToken(std::function<void(bool)> onDone) override {
+    if (canRenewToken) isTokenOld = isTokenRefused = false;
+    onDone(canRenewToken);
+  }
+  std::string AccessToken() const override { return (isTokenRefused ? "last token of " : "token of ") + name; }
   int32_t UserId() const override { return id; }
   std::string LoginName() const override { return name; }
   bool IsNetworkReachable() const override { return isReachable; }

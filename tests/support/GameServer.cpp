@@ -179,10 +179,11 @@ void GameServer::State::SignIn(Link& link, const async::AsyncAuthRequest& reques
     link.Send(refusal, id);
   };
   if (request.game_type() != kGameType) return refuse(Failed::UNKNOWN_GAME_TYPE);
+  if (links.faults.signInsToRefuse > 0 && links.faults.signInsToRefuse--) return refuse(Failed::SERVERFULL_ERROR);
   auto account = accountOf(request.partner_token().sessiontoken());
   if (!account) return refuse(Failed::ACCESS_DENIED);
   Person& person = people.Register(*account);
-  int64_t session = people.TakeSession(person, request.session().id());
+  int64_t session = people.TakeSession(person, links.faults.forgetsSessions ? 0 : request.session().id());
   auto old = person.link;
   if (old) Leave(person);
   if (old && old.get() != &link && person.session == session) {

@@ -27,8 +27,10 @@ class GameServer {
   // What goes wrong, until it is set again.
   struct Faults {
     int connectsToRefuse = 0;
+    int signInsToRefuse = 0;  // for want of room
+    bool forgetsSessions = false;
     bool neverShakesHands = false;
-    bool swallowsPings = false;
+    bool swallowsPings = false, isSilent = false;
     size_t bytesAWrite = 0;          // all that is sent goes in pieces of that size; 0 for as it comes
     bool cutsNextFrame = false;      // in the middle, and the link with it
     bool losesCommitAnswer = false;  // the next one; the commit counts, the link ends

@@ -10,6 +10,7 @@
 #include "hub/CommunityHub.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/GameClient.h"
+#include "tests/support/OpeningLink.h"
 #include "tests/support/WebServer.h"
 #include "webservices/OAuthGate.h"
 
@@ -37,13 +38,12 @@ struct SignedInApp {
     accounts[account.id] = account;
   }
 
-  // The game's time runs faster than the servers', but not while a link opens: its device would give up.
+  // The game's time runs faster than the servers', but not while a link opens.
   bool Await(const std::function<bool()>& isDone, int frames = 3000) {
     for (int i = 0; i < frames && !isDone(); ++i) {
       driver.Step();
-      bool isOpening = std::any_of(devices.begin(), devices.end(), [](auto& device) {
-        return device && device->ServerConnection()->State() == Tessivar::ServerConnection::ConnectionState::Connecting;
-      });
+      bool isOpening =
+          std::any_of(devices.begin(), devices.end(), [](auto& device) { return IsLinkOpening(device.Get()); });
       std::this_thread::sleep_for(std::chrono::milliseconds(isOpening ? 16 : 1));
     }
     return isDone();

@@ -11,7 +11,9 @@
 #include "app/Compose.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/PreferenceStore.h"
+#include "foundation/CoreApplication.h"
 #include "tests/support/AppDriver.h"
+#include "tests/support/OpeningLink.h"
 #include "tests/support/TableGame.h"
 #include "tests/support/TablePlayer.h"
 
@@ -82,7 +84,8 @@ void Start(const Words& words) {
 bool WaitFor(const std::function<bool()>& condition, float seconds) {
   return App().WaitUntil(
       [&] {
-        if (!services.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        bool isOpening = IsLinkOpening(Tessivar::CoreApplication::Instance()->OstrelayManager());
+        if (!services.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(isOpening ? 16 : 1));
         return condition();
       },
       seconds);

@@ -51,6 +51,7 @@ void InviteGameSetupController::OnCreated() {
 
 void InviteGameSetupController::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
+  _newModules.End();
   SetPickerOfBuddyList(nullptr);
   if (_buddyPickerPopup) _buddyPickerPopup->Dismiss();  // the link may be lost while it is open
 }
@@ -63,7 +64,8 @@ void InviteGameSetupController::ResetController() {
   OnlineGameForm::ResetController();
   auto* content = FriendsContent();
   if (!content || !content->Controller()) return;
-  WhileEnabled(content->Controller()->OnModuleAdded.Subscribe(this, &InviteGameSetupController::OnModuleAdded));
+  _newModules.End();
+  _newModules = content->Controller()->OnModuleAdded.Subscribe(this, &InviteGameSetupController::OnModuleAdded);
   SetPickerOfBuddyList(this);
 }
 

@@ -43,6 +43,7 @@ class InviteGameSetupController : public OnlineGameForm, public IPlayerListPicke
   PopUpSlot<BuddyPickerPopup> _buddyPickerTemplate;
   Engine::Ref<BuddyPickerPopup> _buddyPickerPopup;
   Engine::Ref<Engine::Object> _titleLabel;
+  Engine::Subscription _newModules;
 };
 
 }  // namespace Tessivar

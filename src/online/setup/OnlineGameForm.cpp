@@ -45,15 +45,23 @@ void OnlineGameForm::OnEnabled() {
   ResetController();
 }
 
+// A friend of the last player may be the user now: he has one seat.
 void OnlineGameForm::SeatUser() {
   auto& account = SignedInAccount::Current();
   auto name = account.LoginName().empty() ? Text("Player.Format", 1) : account.LoginName();
   _dataModel->SetHumanPlayer(0, account.UserId().value_or(0), name);
+  for (int32_t seat : {1, 2, 3}) {
+    if (_dataModel->GetPlayer(seat)->QuenlorId() == account.UserId()) _dataModel->SetUnknown(seat);
+  }
 }
 
 void OnlineGameForm::UpdateLocalPlayerUserInfo() {
   SeatUser();
   _avatarControllers.front()->Init(_dataModel->GetPlayer(0), TessivarApplicationDelegate::UserColor());
+  for (size_t seat = 1; seat < _avatarControllers.size(); ++seat) {
+    if (_avatarControllers[seat]->PlayerDescriptor() != _dataModel->Players()[seat])
+      UpdateAvatarControllerAtIndex(seat);
+  }
 }
 
 void OnlineGameForm::UpdateAvatarControllerAtIndex(size_t seat) {

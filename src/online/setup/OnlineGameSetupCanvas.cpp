@@ -200,15 +200,17 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
   auto& lobby = *Server().LobbyWorkflow();
   _lobby += lobby.EnteredLobby.Subscribe(this, &OnlineGameSetupCanvas::DisplayLobby);
   _lobby += lobby.ExitedLobby.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
+  _lobby += Server().ServerConnection()->GaveUp.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
   _lobby += Server().GameWorkflow()->gameCreatedListener.Subscribe(this, &OnlineGameSetupCanvas::GameCreated);
   Server().GeneralWorkflow()->SubscribePresenceService();
   SubscribeToLobbyGames();
 }
 
-// Whatever was asked for is never answered.
+// Whatever was asked for is never answered. As soon as there is a link again, the lobby is entered by itself.
 void OnlineGameSetupCanvas::ExitedLobby() {
   _joinResumeController->SetIsJoining(false);
   PerformNavigationAction("connecting", false);
+  if (!Server().ServerConnection()->IsComingBack()) DisplayErrorThenExit(Text("SSO.Error.UnableToConnect"));
 }
 
 void OnlineGameSetupCanvas::StopLobby() {

@@ -54,6 +54,7 @@ void Link::Receive() {
 }
 
 void Link::Send(const google::protobuf::Message& request, int64_t packetId) {
+  if (_links.faults.isSilent) return;
   std::string frame = FrameReader::MakeFrame(Packed(request, packetId).SerializeAsString());
   if (std::exchange(_links.faults.cutsNextFrame, false)) {
     frame.resize(frame.size() / 2);
