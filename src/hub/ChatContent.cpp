@@ -5,7 +5,7 @@
 #include "hub/CommunityHubLauncher.h"
 #include "hub/CommunityHubLayout.h"
 #include "hub/ShownOnlineGame.h"
-#include "hub/players/SignedInServer.h"
+#include "hub/SignedInServer.h"
 #include "webservices/OAuthGate.h"
 #include "webservices/User.h"
 

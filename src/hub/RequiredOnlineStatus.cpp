@@ -5,7 +5,7 @@
 #include "foundation/QlorLogger.h"
 #include "foundation/WebChecker.h"
 #include "hub/CommunityHub.h"
-#include "hub/players/SignedInServer.h"
+#include "hub/SignedInServer.h"
 #include "webservices/OAuthGate.h"
 
 namespace Tessivar {

@@ -1,8 +1,8 @@
 #include "hub/players/PlayerListModule.h"
 
 #include "engine/scene/Fields.h"
+#include "hub/SignedInServer.h"
 #include "hub/players/PlayerOverlayManager.h"
-#include "hub/players/SignedInServer.h"
 #include "ui/TableRows.h"
 
 namespace Tessivar {

@@ -72,42 +72,22 @@ void PlayerListModuleCell::SetData(const com::velmarch::Player& player, LinkWith
 // Until his picture is there, the template's own stands for him.
 void PlayerListModuleCell::ShowAvatar() {
   if (!_avatarImage) return;
-  StopLoadingAvatar();
+  _avatar.Abort();
   if (!_avatarStandIn) _avatarStandIn = _avatarImage->Sprite();
   _avatarImage->SetSprite(_avatarStandIn);
   _avatarTime = Engine::World::Current().Time() + kAvatarDelay;
 }
 
-// The game server's lists come without pictures: they are found by the account.
-void PlayerListModuleCell::LoadAvatar() {
-  auto* manager = CoreApplication::Instance()->AvatarManager();
-  if (!manager) return;
-  auto onDone = Guarded([this, load = ++_avatarLoads] {
-    if (load == _avatarLoads) _avatarHandle = nullptr;
-  });
-  if (_player.has_avatar()) {
-    _avatarHandle = manager->LoadPlayerAvatar(&_player, _avatarImage, onDone);
-  } else if (_player.w_w_w_id() > 0) {
-    _avatarHandle = manager->LoadPlayerAvatar(_player.w_w_w_id(), _avatarImage, onDone);
-  }
-}
-
-bool PlayerListModuleCell::StopLoadingAvatar() {
-  ++_avatarLoads;
-  auto handle = std::exchange(_avatarHandle, nullptr);
-  if (handle) handle->Abort();
-  return handle != nullptr;
-}
-
 void PlayerListModuleCell::OnUpdate() {
   if (!_avatarTime || Engine::World::Current().Time() < *_avatarTime) return;
   _avatarTime.reset();
-  LoadAvatar();
+  _avatar.Load(_player, _avatarImage);
 }
 
 // It may come back for the same player.
 void PlayerListModuleCell::OnDisabled() {
-  if (StopLoadingAvatar()) _avatarTime = 0;
+  if (_avatar.IsLoading()) _avatarTime = 0;
+  _avatar.Abort();
 }
 
 void PlayerListModuleCell::ShowKarma() {

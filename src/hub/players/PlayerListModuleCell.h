@@ -5,8 +5,8 @@
 
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "foundation/screen/AvatarManager.h"
 #include "foundation/screen/LocalizedText.h"
+#include "hub/AccountAvatar.h"
 #include "hub/players/PlayerLinks.h"
 #include "hub/players/PresenceUI.h"
 #include "ui/TableView.h"
@@ -43,8 +43,6 @@ class PlayerListModuleCell : public TableViewCell, public IPlayerCell {
 
  private:
   void ShowAvatar();
-  void LoadAvatar();
-  bool StopLoadingAvatar();  // whether it was under way
   void ShowKarma();
   void ShowNumbers();
   void ShowLink(LinkWithPlayer linkWithPlayer);
@@ -60,8 +58,7 @@ class PlayerListModuleCell : public TableViewCell, public IPlayerCell {
 
   com::velmarch::Player _player;
   bool _hasPlayer = false, _isOwnerOfThisGame = false;
-  AvatarManager::Handle _avatarHandle;
-  int _avatarLoads = 0;
+  AccountAvatar _avatar;
   std::optional<double> _avatarTime;  // when it will be asked for
   Engine::Sprite _avatarStandIn;      // until the picture is there
   PickHandler _pickPlayerAction;

@@ -1,7 +1,7 @@
 #include "hub/players/PlayerListModules.h"
 
 #include "engine/scene/Fields.h"
-#include "hub/players/SignedInServer.h"
+#include "hub/SignedInServer.h"
 #include "webservices/OAuthGate.h"
 
 namespace Tessivar {

@@ -3,8 +3,8 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
+#include "hub/SignedInServer.h"
 #include "hub/players/PlayerListNotifications.h"
-#include "hub/players/SignedInServer.h"
 
 namespace Tessivar {
 

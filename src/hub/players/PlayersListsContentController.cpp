@@ -4,8 +4,8 @@
 
 #include "engine/scene/Fields.h"
 #include "hub/CommunityHub.h"
+#include "hub/SignedInServer.h"
 #include "hub/players/PlayerOverlayManager.h"
-#include "hub/players/SignedInServer.h"
 #include "webservices/GameHistoryEndpoints.h"
 
 namespace Tessivar {

@@ -1,7 +1,7 @@
 #include "hub/players/PresenceUI.h"
 
 #include "engine/scene/Fields.h"
-#include "hub/players/SignedInServer.h"
+#include "hub/SignedInServer.h"
 
 namespace Tessivar {
 

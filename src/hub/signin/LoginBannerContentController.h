@@ -4,7 +4,7 @@
 
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "hub/signin/AccountAvatar.h"
+#include "hub/AccountAvatar.h"
 
 namespace Tessivar {
 

@@ -2,7 +2,7 @@
 
 #include "engine/widgets/Button.h"
 #include "foundation/screen/LocalizedText.h"
-#include "hub/signin/AccountAvatar.h"
+#include "hub/AccountAvatar.h"
 #include "ui/ResponsiveText.h"
 #include "webservices/AwaitedCall.h"
 

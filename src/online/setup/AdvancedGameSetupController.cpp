@@ -5,8 +5,8 @@
 #include "analytics/AnalyticsEvents.h"
 #include "engine/scene/Fields.h"
 #include "foundation/Text.h"
+#include "hub/SignedInServer.h"
 #include "hub/players/PlayersListsHelper.h"
-#include "hub/players/SignedInServer.h"
 
 namespace Tessivar {
 

@@ -9,9 +9,9 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
 #include "hub/CommunityHubLayout.h"
+#include "hub/SignedInServer.h"
 #include "hub/players/PlayerListModules.h"
 #include "hub/players/PlayersListsContent.h"
-#include "hub/players/SignedInServer.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "ui/Easing.h"
 

@@ -6,7 +6,7 @@
 #include "analytics/SignedInAccount.h"
 #include "controller/GameController.h"
 #include "engine/scene/Fields.h"
-#include "hub/players/SignedInServer.h"
+#include "hub/SignedInServer.h"
 #include "server/OstrelayHelper.h"
 #include "ui/CellOf.h"
 

@@ -1,6 +1,6 @@
 #include "online/setup/OnlineGameSetupObserveController.h"
 
-#include "hub/players/SignedInServer.h"
+#include "hub/SignedInServer.h"
 
 namespace Tessivar {
 

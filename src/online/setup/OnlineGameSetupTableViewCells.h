@@ -5,7 +5,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/text/Label.h"
-#include "hub/signin/AccountAvatar.h"
+#include "hub/AccountAvatar.h"
 #include "rules/PlayerDescriptor.h"
 #include "server/Protocol.h"
 #include "ui/StatusWidgets.h"

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/text/Label.h"
-#include "hub/signin/AccountAvatar.h"
+#include "hub/AccountAvatar.h"
 #include "progression/leaderboards/ILeaderboardContent.h"
 
 namespace Tessivar {
