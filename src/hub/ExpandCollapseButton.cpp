@@ -6,7 +6,6 @@
 namespace Tessivar {
 
 void ExpandCollapseButton::Describe(Engine::Fields& fields) {
-  fields("button", _button);
   fields("expandHorizontal", _expandHorizontal);
   fields("collapseHorizontal", _collapseHorizontal);
   fields("expandVertical", _expandVertical);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "engine/widgets/Button.h"
 
 namespace Tessivar {
 
@@ -21,7 +20,6 @@ class ExpandCollapseButton : public Engine::Component {
   void OnLateUpdate() override;
 
  private:
-  Engine::Ref<Engine::Button> _button;
   Engine::Ref<Engine::Object> _expandHorizontal, _collapseHorizontal, _expandVertical, _collpaseVertical;
   bool _collapsed = false, _needsUpdate = true;
 };

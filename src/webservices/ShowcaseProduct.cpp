@@ -77,10 +77,6 @@ std::string ShowcaseProduct::ToJson() const {
   return json.dump();
 }
 
-ShowcaseProduct ShowcaseProduct::FromJson(const std::string& text) {
-  return JsonFields::ReadText<ShowcaseProduct>(text);
-}
-
 bool ShowcaseProduct::operator==(const ShowcaseProduct& other) const {
   return Id == other.Id && Name == other.Name && Description == other.Description && Status == other.Status &&
          IconUrl == other.IconUrl && BannerUrl == other.BannerUrl && ShopDigitalUrl == other.ShopDigitalUrl &&

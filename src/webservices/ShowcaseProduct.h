@@ -43,9 +43,8 @@ struct ShowcaseProduct {
   std::vector<ShowcaseVideo> Videos;
   std::vector<ShowcaseAward> Awards;
 
-  // As the service writes it, to be kept and read again.
+  // As the service writes it.
   std::string ToJson() const;
-  static ShowcaseProduct FromJson(const std::string& text);
 
   // Of pictures, videos and awards only the number counts.
   bool operator==(const ShowcaseProduct& other) const;

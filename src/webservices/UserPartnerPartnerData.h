@@ -12,8 +12,6 @@ namespace Tessivar {
 
 // An account's link to one of a partner platform.
 struct UserPartnerPartnerData {
-  static constexpr int32_t kSteamPartner = 12;
-
   int32_t PartnerId = 0;
   std::string PartnerUser;
   std::optional<Engine::UtcTime> CreatedAt;

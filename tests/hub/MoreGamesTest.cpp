@@ -95,7 +95,7 @@ TEST_F(MoreGamesTest, WhatComesForATabThatWasLeftIsNotShown) {
 }
 
 TEST_F(MoreGamesTest, PicturesAreTakenFromTheDeviceForADay) {
-  auto product = ShowcaseProduct::FromJson(Game(1, 1, 1, "/picture/1.png").dump());
+  auto product = JsonFields::ReadText<ShowcaseProduct>(Game(1, 1, 1, "/picture/1.png").dump());
   auto& image = Engine::Object::Create("Picture").Add<Engine::RawImage>();
   auto load = [&] {
     int result = -1;
@@ -152,7 +152,7 @@ TEST_F(MoreGamesTest, AGamesPageTakesAnyTextAndShape) {
   auto game = Game(1, 1, 1, "/picture/1.png");
   game["name"] = nullptr;
   for (int i = 0; i < 100'000; ++i) game["description"].get_ref<std::string&>() += " Endless.";
-  GameDetailsPopup::InstantiateGameDetails(ShowcaseProduct::FromJson(game.dump()), {}, {});
+  GameDetailsPopup::InstantiateGameDetails(JsonFields::ReadText<ShowcaseProduct>(game.dump()), {}, {});
   for (Engine::Vec2 screen : {Engine::Vec2(1280, 720), {720, 1280}}) {
     app.SetScreen(screen);
     app.Step(60);

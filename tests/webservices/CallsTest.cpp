@@ -67,7 +67,7 @@ TEST_F(CallsTest, AskForWhatTheyAreGiven) {
   };
   auto extras = Extras::Boardgames | Extras::Features;
   auto both = GameStatus::reserved | GameStatus::disconnected;
-  UserPartnerPartnerData steam{UserPartnerPartnerData::kSteamPartner, "12345", {}};
+  UserPartnerPartnerData steam{12, "12345", {}};
   using Awards = std::vector<AwardData>;
   using Names = std::vector<std::string>;
 #define CALL(...) call([&] { return __VA_ARGS__; })

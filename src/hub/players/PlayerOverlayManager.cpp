@@ -12,8 +12,8 @@ namespace {
 
 constexpr float kPositionYHidden = -800;
 
-void SetShown(const PlayerOverlayManager::ButtonData& button, bool isShown) {
-  if (button.LayoutGroup) button.LayoutGroup->Owner().SetActive(isShown);
+void SetShown(const Engine::Ref<Engine::Object>& button, bool isShown) {
+  if (button) button->SetActive(isShown);
 }
 
 bool IsUser(const com::velmarch::Player& player) {
@@ -22,11 +22,6 @@ bool IsUser(const com::velmarch::Player& player) {
 }
 
 }  // namespace
-
-void PlayerOverlayManager::ButtonData::Describe(Engine::Fields& fields) {
-  fields("group", LayoutGroup);
-  fields("button", Button);
-}
 
 void PlayerOverlayManager::Describe(Engine::Fields& fields) {
   fields("canvasGroup", _canvasGroup);
@@ -49,9 +44,8 @@ void PlayerOverlayManager::Describe(Engine::Fields& fields) {
 void PlayerOverlayManager::OnCreated() {
   Owner().SetActive(false);
   if (_canvasGroup) _canvasGroup->SetAlpha(0);
-  if (!_keepButtonAlignment || !_addBuddyButton.LayoutGroup) return;
-  _virtualObject = &Engine::Object::Create("PlaceHolder", _addBuddyButton.LayoutGroup->Owner().Parent())
-                        .Add<Engine::LayoutElement>();
+  if (!_keepButtonAlignment || !_addBuddyButton) return;
+  _virtualObject = &Engine::Object::Create("PlaceHolder", _addBuddyButton->Parent()).Add<Engine::LayoutElement>();
   _virtualObject->SetIgnoresLayout(true);
 }
 
@@ -86,8 +80,8 @@ void PlayerOverlayManager::ShowButtons(std::optional<LinkWithPlayer> linkWithPla
   if (!isAlone) return;
   bool isBuddy = linkWithPlayer == LinkWithPlayer::Buddy;
   auto& shown = isBuddy ? _removeBuddyButton : _removeIgnoredButton;
-  if (!shown.LayoutGroup) return;
-  _virtualObject->SetPreferredWidth(Engine::Layout::WishOf(shown.LayoutGroup->Owner(), Engine::kHorizontal).preferred);
+  if (!shown) return;
+  _virtualObject->SetPreferredWidth(Engine::Layout::WishOf(*shown, Engine::kHorizontal).preferred);
   isBuddy ? _virtualObject->Owner().MoveToLast() : _virtualObject->Owner().MoveToFirst();
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/drawing/CanvasGroup.h"
 #include "engine/layout/LayoutElement.h"
-#include "engine/layout/LayoutGroup.h"
 #include "hub/players/PlayerListModuleCell.h"
 #include "ui/Focusable.h"
 
@@ -12,13 +11,6 @@ namespace Tessivar {
 class PlayerOverlayManager : public Engine::Component {
  public:
   using PickHandler = IPlayerCell::PickHandler;
-
-  // Each has a button in a group of its own, shown or hidden as a whole.
-  struct ButtonData {
-    Engine::Ref<Engine::LayoutGroup> LayoutGroup;
-    Engine::Ref<Engine::Button> Button;
-    void Describe(Engine::Fields& fields);
-  };
 
   // Again for another player, or for news of the same one.
   void Show(com::velmarch::Player player, LinkWithPlayer linkWithPlayer, PickHandler pickPlayerHandler);
@@ -54,7 +46,7 @@ class PlayerOverlayManager : public Engine::Component {
   Engine::Ref<Engine::CanvasGroup> _canvasGroup;
   float _fadeTime = 0.4f;  // seconds
   Engine::Ref<PlayerListModuleCell> _cellSetting;
-  ButtonData _addBuddyButton, _removeBuddyButton, _addIgnoredButton, _removeIgnoredButton;
+  Engine::Ref<Engine::Object> _addBuddyButton, _removeBuddyButton, _addIgnoredButton, _removeIgnoredButton;
   bool _keepButtonAlignment = false;  // the only button stays in its column
   Engine::RoutineHandle _fadeInRoutine, _fadeOutRoutine;
   Engine::Ref<Engine::LayoutElement> _virtualObject;  // takes the other column

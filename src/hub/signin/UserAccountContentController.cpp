@@ -39,12 +39,9 @@ void UserAccountContentController::Describe(Engine::Fields& fields) {
   fields("emailLabel", _emailLabel);
   fields("registeredLabel", _registeredLabel);
   fields("coppaIndicator", _coppaIndicator);
-  fields("steamContainer", _steamContainer);
   fields("fontSizeHomogenizers", _fontSizeHomogenizers);
   fields("closeButton", _closeButton);
-  fields("logoutButton", _logoutButton);
   fields("getMyPasswordButton", _getMyPasswordButton);
-  fields("editMyProfileButton", _editMyProfileButton);
   fields("updateMyEmailButton", _updateMyEmailButton);
   fields("getMyPasswordResultLabel", _getMyPasswordResultLabel);
   fields("shouldDisplayCloseButton", shouldDisplayCloseButton);
@@ -111,7 +108,6 @@ void UserAccountContentController::ShowDetails(const User& user) {
   SetText(_emailLabel.Get(), user.Email.value_or(""));
   SetText(_registeredLabel.Get(), user.JoinDate ? Engine::Clock::ShortDate(*user.JoinDate) : "?");
   Show(_coppaIndicator.Get(), user.Coppa.value_or(false));
-  Show(_steamContainer.Get(), false);
   Show(_getMyPasswordButton.Get(), isEmailValid);
   Show(_updateMyEmailButton.Get(), !isEmailValid);
   Show(_getMyPasswordResultLabel.Get(), false);

@@ -54,8 +54,8 @@ class UserAccountContentController : public Engine::Component {
   // Any of these may be none.
   Engine::Ref<LocalizedText> _title, _getMyPasswordResultLabel;
   Label _nameLabel, _loginNameLabel, _userIdentifierLabel, _emailLabel, _registeredLabel;
-  Object _coppaIndicator, _steamContainer;
-  Button _closeButton, _logoutButton, _getMyPasswordButton, _editMyProfileButton, _updateMyEmailButton;
+  Object _coppaIndicator;
+  Button _closeButton, _getMyPasswordButton, _updateMyEmailButton;
 
   State _state = State::Unknown;
   std::shared_ptr<const User> _shownUser;
