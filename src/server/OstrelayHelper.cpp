@@ -164,4 +164,10 @@ bool OstrelayHelper::IsPlayerActive(const StatusReport& report, int32_t wwwId) {
   return report.status() == async::IN_PROGRESS ? report.active_player() == localId : IsAwaited(report, localId);
 }
 
+bool OstrelayHelper::IsInvitationPending(const StatusReport& report, int32_t localId) {
+  auto& answers = report.invitation().confirmation();
+  return report.status() == async::WAITING_INVITATION &&
+         std::none_of(answers.begin(), answers.end(), [&](auto& answer) { return answer.player_id() == localId; });
+}
+
 }  // namespace Tessivar

@@ -57,6 +57,8 @@ class OstrelayHelper {
   static bool IsForfeitable(const StatusReport& report, int32_t wwwId);
   static bool IsTurnOfPlayer(const StatusReport& report, int32_t wwwId);
   static bool IsPlayerActive(const StatusReport& report, int32_t wwwId);
+  // Whether a player, told by his local id, hasn't answered his invitation yet.
+  static bool IsInvitationPending(const StatusReport& report, int32_t localId);
 
  private:
   static std::string NameOf(const google::protobuf::EnumDescriptor& type, int value);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "analytics/AnalyticsEvents.h"
 #include "engine/scene/Fields.h"
 #include "foundation/Text.h"
 #include "hub/SignedInServer.h"
@@ -29,11 +28,6 @@ void AdvancedGameSetupController::OnCreated() {
     slot->SetSelectable(slot != AvatarControllers().front());
     slot->onAvatarControllerClicked.Subscribe(this, &AdvancedGameSetupController::OnAvatarControllerClicked);
   }
-}
-
-// Whatever was stored for them.
-void AdvancedGameSetupController::SeatOthers() {
-  for (int32_t seat : {1, 2, 3}) DataModel().SetUnknown(seat);
 }
 
 void AdvancedGameSetupController::ResetController() {

@@ -18,7 +18,6 @@ class AdvancedGameSetupController : public OnlineGameForm {
 
  protected:
   void OnCreated() override;
-  void SeatOthers() override;
   void OnAvatarSelected(size_t seat, PlayerType type) override;
   void Submit() override { CreateAdvancedGameHandler(DataModel()); }
 

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "analytics/AnalyticsEvents.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"

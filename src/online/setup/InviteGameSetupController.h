@@ -29,6 +29,7 @@ class InviteGameSetupController : public OnlineGameForm, public IPlayerListPicke
  protected:
   void OnCreated() override;
   void OnDisabled() override;
+  void SeatOthers() override {}  // as they were the last time
   void OnAvatarSelected(size_t seat, PlayerType type) override;
   void Submit() override { StartInvitationHandler(DataModel()); }
 

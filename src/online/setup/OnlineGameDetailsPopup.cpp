@@ -28,11 +28,6 @@ OstrelayManager& Server() { return *CoreApplication::Instance()->OstrelayManager
 
 int32_t UserId() { return SignedInAccount::Current().UserId().value_or(0); }
 
-bool HasAnswered(const async::StatusReport& report, int32_t localId) {
-  auto& answers = report.invitation().confirmation();
-  return std::any_of(answers.begin(), answers.end(), [&](auto& answer) { return answer.player_id() == localId; });
-}
-
 int32_t RemainingSeconds(const async::StatusReport& report, int32_t localId) {
   constexpr int64_t kMilliseconds = 1000;
   for (auto& clock : report.clock()) {
@@ -138,7 +133,7 @@ void OnlineGameDetailsPopup::ShowStatusReport() {
   int32_t user = UserId(), localId = OstrelayHelper::PlayerLocalId(report, user);
   bool canBeResumed = OstrelayHelper::CanBeResumed(report, user);
   bool isInvitation = !canBeResumed && report.status() == async::WAITING_INVITATION;
-  bool isAsked = isInvitation && !HasAnswered(report, localId);
+  bool isAsked = isInvitation && OstrelayHelper::IsInvitationPending(report, localId);
   ShowButtons({{&_closeButton, true},
                {&_resumeGameButton, canBeResumed},
                {&_withdrawGameButton, canBeResumed && OstrelayHelper::IsForfeitable(report, user)},
@@ -188,10 +183,9 @@ void OnlineGameDetailsPopup::FillRow(OnlineGameDetailsPlayerTableViewCell& row, 
   bool isActive = false, isAwaited = false;
   if (_statusReport) {
     auto localId = static_cast<int32_t>(_settings->seat_to_player_index(seat)) + 1;
-    bool isInvitation = _statusReport->status() == async::WAITING_INVITATION;
     remainingTime = RemainingSeconds(*_statusReport, localId);
-    isAwaited = isInvitation && !HasAnswered(*_statusReport, localId);
-    isActive = !isInvitation && _statusReport->active_player() == localId;
+    isAwaited = OstrelayHelper::IsInvitationPending(*_statusReport, localId);
+    isActive = _statusReport->status() != async::WAITING_INVITATION && _statusReport->active_player() == localId;
   }
   row.Setup(*_playerDescriptors[static_cast<size_t>(seat)], *color, score, remainingTime, isActive, isAwaited);
 }

@@ -55,6 +55,10 @@ void OnlineGameForm::SeatUser() {
   }
 }
 
+void OnlineGameForm::SeatOthers() {
+  for (int32_t seat : {1, 2, 3}) _dataModel->SetUnknown(seat);
+}
+
 void OnlineGameForm::UpdateLocalPlayerUserInfo() {
   SeatUser();
   _avatarControllers.front()->Init(_dataModel->GetPlayer(0), TessivarApplicationDelegate::UserColor());

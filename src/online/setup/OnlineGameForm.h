@@ -33,8 +33,8 @@ class OnlineGameForm : public Engine::Component {
   explicit OnlineGameForm(const char* gameModeKey) : _gameModeKey(gameModeKey) {}
   void OnCreated() override;
   void OnEnabled() override;
-  // Who sits on the other seats at first.
-  virtual void SeatOthers() {}
+  // At first the other seats are for whoever comes, whatever was stored for them.
+  virtual void SeatOthers();
   // The user gave a seat to somebody else.
   virtual void OnAvatarSelected(size_t /*seat*/, PlayerType) {}
   // Asks for the game.

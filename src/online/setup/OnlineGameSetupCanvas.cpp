@@ -10,6 +10,7 @@
 #include "foundation/Text.h"
 #include "foundation/screen/SceneTransitionManager.h"
 #include "hub/CommunityHubLauncher.h"
+#include "hub/SignedInServer.h"
 #include "online/OnlineGameBridge.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/table/TableEntrance.h"
@@ -214,10 +215,9 @@ void OnlineGameSetupCanvas::ExitedLobby() {
 }
 
 void OnlineGameSetupCanvas::StopLobby() {
-  UnsubscribeToLobbyGames();
+  _lobbyGames.End();
   _lobby.End();
-  auto* authentication = Server().AuthenticationWorkflow();
-  if (!authentication || authentication->State() != AuthenticationWorkflow::AuthenticationState::Authenticated) return;
+  if (!SignedInServer::Get()) return;
   Server().GeneralWorkflow()->UnsubscribePresenceService();
   Server().LobbyWorkflow()->ExitLobby({});
 }

@@ -53,8 +53,6 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
  protected:
   void OnCreated() override;
   void OnEnabled() override;
-  virtual void SubscribeToLobbyGames();
-  virtual void UnsubscribeToLobbyGames() { _lobbyGames.End(); }
 
  private:
   static constexpr auto kModuleName = "OnlineGameSetupCanvas";
@@ -75,6 +73,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void LinkCommunityHub();
   void StartLobby();
   void OnLobbyEntered();
+  void SubscribeToLobbyGames();
   void DisplayLobby() { PerformNavigationAction("menu", false); }
   void ExitedLobby();
   void StopLobby();

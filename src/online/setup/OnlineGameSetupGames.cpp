@@ -6,7 +6,6 @@
 #include "analytics/SignedInAccount.h"
 #include "controller/GameController.h"
 #include "foundation/Text.h"
-#include "hub/SignedInServer.h"
 #include "online/OnlineGameBridge.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
 #include "online/setup/OnlineSetupAlerts.h"

@@ -6,7 +6,6 @@
 #include "analytics/SignedInAccount.h"
 #include "controller/GameController.h"
 #include "engine/scene/Fields.h"
-#include "hub/SignedInServer.h"
 #include "server/OstrelayHelper.h"
 #include "ui/CellOf.h"
 
@@ -23,13 +22,6 @@ bool Passes(const StatusButton& filter, Status status) {
   auto passing = Engine::EnumFromName<Status>(filter.Status());
   if (!passing) throw std::invalid_argument(filter.Owner().Name() + " filters by \"" + filter.Status() + "\"");
   return (static_cast<int32_t>(*passing) & static_cast<int32_t>(status)) != 0;
-}
-
-// An invitation that the user hasn't answered yet.
-bool IsInvitationPending(const async::StatusReport& report, int32_t localId) {
-  auto& answers = report.invitation().confirmation();
-  return report.status() == async::WAITING_INVITATION &&
-         std::none_of(answers.begin(), answers.end(), [&](auto& answer) { return answer.player_id() == localId; });
 }
 
 template <class Button>
@@ -236,7 +228,7 @@ TableViewCell& OnlineGameSetupJoinResumeController::GetCellForIndexInTableView(T
   if (auto* report = ResumeGameAt(index); report && row) {
     int32_t user = SignedInAccount::Current().UserId().value_or(0);
     bool isMyTurn = OstrelayHelper::CanBeResumed(*report, user) && OstrelayHelper::IsPlayerActive(*report, user);
-    bool isInvited = IsInvitationPending(*report, OstrelayHelper::PlayerLocalId(*report, user));
+    bool isInvited = OstrelayHelper::IsInvitationPending(*report, OstrelayHelper::PlayerLocalId(*report, user));
     row->Setup(report->configuration(), report->players(), isMyTurn, isInvited);
   } else if (auto* game = AvailableGameAt(index); game && row) {
     row->Setup(game->configuration(), game->players(), false, false);

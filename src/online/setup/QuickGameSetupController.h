@@ -11,9 +11,6 @@ class QuickGameSetupController : public OnlineGameForm {
   Engine::Event<OnlineGameSetupDataModel&> CreateQuickGameHandler;
 
  protected:
-  void SeatOthers() override {
-    for (int32_t seat : {1, 2, 3}) DataModel().SetUnknown(seat);
-  }
   void Submit() override { CreateQuickGameHandler(DataModel()); }
 };
 
