@@ -20,6 +20,7 @@ class AnalyticsContext {
   virtual void Quit() {}
 
   float LifeTime() const { return Now() - _startContextTime; }
+  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 
   // Random, as "8-4-4-4-12" lower-case hexadecimal digits.
   static std::string NewSessionId();

@@ -53,7 +53,7 @@ class ContentDlAnalyticsContext : public AnalyticsContext {
 
   std::string DlSessionId = NewSessionId();
   OptionalText DlContentId;
-  int32_t DlTime() const { return static_cast<int32_t>(LifeTime()); }
+  int32_t DlTime() const { return TimeActiveSec(); }
 };
 
 // Counts the screens shown and times each.
@@ -101,7 +101,6 @@ class LobbyAnalyticsContext : public AnalyticsContext {
  public:
   static constexpr auto kName = "QuenlorNet.Analytics.LobbyAnalyticsContext";
   std::string LobbySessionId = NewSessionId();
-  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 };
 
 class ShopAnalyticsContext : public AnalyticsContext {
@@ -113,7 +112,6 @@ class ShopAnalyticsContext : public AnalyticsContext {
   std::string ShopSessionId = NewSessionId();
   OptionalText EntryPoint, DefaultItemId;
   bool DidPurchase = false;
-  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 };
 
 class MatchAnalyticsContext : public AnalyticsContext {
@@ -147,7 +145,6 @@ class MatchAnalyticsContext : public AnalyticsContext {
   std::optional<bool> IsAsynchronous, IsPrivate, IsRanked, IsObservable;
   std::optional<MATCH_START::obs_access> ObsAccess;
   std::optional<bool> ObsShowHiddenInfo;
-  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 };
 
 class TableAnalyticsContext : public AnalyticsContext {
@@ -169,7 +166,6 @@ class TableAnalyticsContext : public AnalyticsContext {
   bool IsAsynchronous, IsPrivate, IsRanked, IsObservable;
   TABLE_START::obs_access ObsAccess;
   bool ObsShowHiddenInfo;
-  int32_t TimeActiveSec() const { return static_cast<int32_t>(LifeTime()); }
 };
 
 }  // namespace Tessivar

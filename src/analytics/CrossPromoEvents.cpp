@@ -126,7 +126,7 @@ void AnalyticsEvents::LogCrossPromoClosedEvent(Custom custom) {
   Send(*manager, "CROSSPROMO_CLOSED",
        {{"crosspromo_session_id", session->CrossPromoSessionId},
         {"crosspromo_type", session->CrossPromoType},
-        {"time_active_sec", static_cast<int32_t>(session->LifeTime())}},
+        {"time_active_sec", session->TimeActiveSec()}},
        custom);
   manager->RemoveContext<CrossPromoAnalyticsContext>();
 }

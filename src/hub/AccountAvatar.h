@@ -9,9 +9,7 @@ namespace Tessivar {
 // The picture of an account, on its way into an image.
 class AccountAvatar {
  public:
-  void Load(int32_t userId, Engine::Ref<Engine::Image> image) {
-    userId > 0 ? Start(userId, image) : Abort();
-  }
+  void Load(int32_t userId, Engine::Ref<Engine::Image> image) { userId > 0 ? Start(userId, image) : Abort(); }
   // The game server's lists come without pictures: those are found by the account.
   void Load(const com::velmarch::Player& player, Engine::Ref<Engine::Image> image) {
     player.has_avatar() ? Start(&player, image) : Load(player.w_w_w_id(), image);
