@@ -39,11 +39,8 @@ void TsvrUserReporting::EnsureEventSystem() {
     if (Engine::ComponentRegistry::IsNamed(*component, kEventSystem)) return;
   }
   auto eventSystem = Engine::ComponentRegistry::Create(kEventSystem);
-  auto inputModule = Engine::ComponentRegistry::Create("InputModule");
-  if (!eventSystem || !inputModule) return;  // nobody can press anything here
-  auto& object = Engine::Object::Create(kEventSystem);
-  object.Attach(std::move(eventSystem));
-  object.Attach(std::move(inputModule));
+  if (!eventSystem) return;  // nobody can press anything here
+  Engine::Object::Create(kEventSystem).Attach(std::move(eventSystem));
 }
 
 void TsvrUserReporting::CreateUserReport(const std::string& codeError, const std::string& message,

@@ -54,7 +54,7 @@ void AnimationManager::QueueAnimation(std::shared_ptr<AnimationBase> animation) 
 }
 
 void AnimationManager::PlayAnimation(std::shared_ptr<AnimationBase> animation, float delay) {
-  if (delay > std::numeric_limits<float>::denorm_min()) {
+  if (delay > 0) {
     auto queue = std::make_shared<AnimationQueue>(animation->Name + " Queue");
     queue->AddAnimation(LambdaAnimation::Pause(fmt::format("{} Delay: {}", animation->Name, delay), delay));
     queue->AddAnimation(std::move(animation));

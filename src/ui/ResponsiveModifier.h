@@ -110,9 +110,9 @@ class ResponsiveModifier : public Engine::Component {
 
  private:
   void ReadReference() {
-    auto rect = _reference->Transform().Rect();
-    if (std::abs(rect.y) < 1e-6f) return;
-    float aspect = rect.x / rect.y;
+    auto size = _reference->Transform().Size();
+    if (size.y < 1e-6f) return;
+    float aspect = size.x / size.y;
     if (std::abs(aspect - _referenceAspect) <= 1e-6f * std::max(std::abs(aspect), std::abs(_referenceAspect))) return;
     _referenceAspect = aspect;
     SetNeedsUpdate();

@@ -1,8 +1,6 @@
 #include "ui/UINavigationInput.h"
 
-#include "engine/input/EventSystem.h"
-#include "engine/input/InputModule.h"
-#include "engine/scene/Object.h"
+#include "engine/input/Input.h"
 #include "ui/UINavigationManager.h"
 
 namespace Tessivar {
@@ -31,18 +29,12 @@ void DefaultUINavigationInput::ProcessInput(UINavigationManager& manager) {
   when(input.Button("Previous").wentDown, [&] { manager.MoveFocus(Direction::Previous); });
   when(input.Button("Next").wentDown, [&] { manager.MoveFocus(Direction::Next); });
 
-  auto* system = Engine::EventSystem::Current();
-  auto* module = system ? system->Owner().Find<Engine::InputModule>() : nullptr;
-  if (module) {
-    when(module->IsSubmitDown(), [&] { manager.ValidateFocusable(); });
-    when(module->IsCancelDown(), [&] { manager.CancelCurrentContext(); });
-  }
+  when(input.Button("Submit").wentDown, [&] { manager.ValidateFocusable(); });
+  when(input.Button("Cancel").wentDown, [&] { manager.CancelCurrentContext(); });
   when(input.Button("Edit").wentDown, [&] { manager.FindFocusableInputFieldAndEnterEditMode(); });
-  if (module) {
-    float x = input.Axis(module->HorizontalAxis()), y = input.Axis(module->VerticalAxis());
-    when(HasLeftRest(x, _horizontalAxisInUse), [&] { manager.MoveFocus(x > 0 ? Direction::Right : Direction::Left); });
-    when(HasLeftRest(y, _verticalAxisInUse), [&] { manager.MoveFocus(y > 0 ? Direction::Up : Direction::Down); });
-  }
+  float x = input.Axis("Horizontal"), y = input.Axis("Vertical");
+  when(HasLeftRest(x, _horizontalAxisInUse), [&] { manager.MoveFocus(x > 0 ? Direction::Right : Direction::Left); });
+  when(HasLeftRest(y, _verticalAxisInUse), [&] { manager.MoveFocus(y > 0 ? Direction::Up : Direction::Down); });
   if (hasActed || !input.AnyKeyWentDown()) return;
   if (auto text = input.TypedText(); !text.empty()) manager.HandleInputString(text);
 }

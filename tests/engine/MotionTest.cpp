@@ -154,7 +154,6 @@ TEST_F(MotionTest, ParticlesComeOutFlyAndFade) {
   Particles sparks;
   sparks.rate = 10;
   sparks.life = {1, 1};
-  sparks.gravity = {0, -100};
   ASSERT_TRUE(ParseField("#ff0000 #ff00ff", sparks.color));
   for (int i = 0; i < 30; ++i) sparks.Advance(0.1f, true, {20, 10});
   EXPECT_NEAR(sparks.All().size(), 10, 1);
@@ -164,7 +163,6 @@ TEST_F(MotionTest, ParticlesComeOutFlyAndFade) {
     EXPECT_LE(std::abs(particle.position.x), 10);
     EXPECT_LE(particle.position.y, 5);
   }
-  EXPECT_LT(sparks.All().front().velocity.y, sparks.All().back().velocity.y);
   EXPECT_LT(sparks.All().front().Opacity(), 0.5f);
   sparks.Advance(0.5f, false, {20, 10});
   EXPECT_NEAR(sparks.All().size(), 5, 1);

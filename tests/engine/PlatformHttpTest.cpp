@@ -176,7 +176,6 @@ TEST(PlatformHttpTest, CompletesOnTheMainThreadOnceEvenWhenAborted) {
   auto quick = Http::Send({.url = server.Url("/")}, note);
   quick->Wait();
   quick->Abort();
-  EXPECT_EQ(quick->DownloadProgress(), 1);
   EXPECT_TRUE(results.empty());
   Http::DeliverCompletions();
   Http::DeliverCompletions();

@@ -13,7 +13,7 @@ using namespace Engine;
 namespace {
 
 constexpr const char* kScene = R"(<scene>
-  <object name="Events"><EventSystem/><InputModule/></object>
+  <object name="Events"><EventSystem/></object>
   <object name="Screen"><Canvas/>
     <object name="Menu" rect="stretch"><Image color="#204060"/>
       <object name="Play" size="200 80" position="0 100"><Image color="#ff0000"/><Button/></object>

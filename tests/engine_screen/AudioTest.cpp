@@ -37,7 +37,7 @@ TEST_F(AudioTest, PlayersFollowTheEnginesClock) {
   auto& once = AddPlayer("play-button");
   auto& delayed = AddPlayer("wood-panel-closing");
   auto& music = AddPlayer("menu-music");
-  EXPECT_NEAR(music.Clip().Length(), 80, 0.01);
+  EXPECT_NEAR(AudioClip("menu-music").Length(), 80, 0.01);
   music.SetLooping(true);
   EXPECT_FALSE(once.IsPlaying());
   once.Play();

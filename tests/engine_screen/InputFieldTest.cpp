@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/EventSystem.h"
-#include "engine/input/InputModule.h"
 #include "engine/input/Interaction.h"
 #include "engine/text/InputField.h"
 #include "engine/text/RichLabel.h"
@@ -23,9 +22,7 @@ class InputFieldTest : public testing::Test {
 
   InputFieldTest() {
     world.AddModule(interaction);
-    auto& events = Object::Create("Events");
-    events.Add<EventSystem>();
-    events.Add<InputModule>();
+    Object::Create("Events").Add<EventSystem>();
     Object::Create("Elsewhere").Transform().SetSize({1, 1});
     field = &Build<InputField, Label>();
     field->valueChanged.Subscribe(&listener, [this](const std::string& text) { heard += "changed " + text + "; "; });

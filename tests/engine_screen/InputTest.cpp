@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/EventSystem.h"
-#include "engine/input/InputModule.h"
 #include "engine/input/Interaction.h"
 #include "engine/input/WindowInput.h"
 #include "engine/window/Window.h"
@@ -43,9 +42,7 @@ struct Selects : Component, SelectHandler, KeyHandler {
 class InputTest : public testing::Test {
  protected:
   InputTest() {
-    auto& events = Object::Create("Events");
-    system = &events.Add<EventSystem>();
-    events.Add<InputModule>();
+    system = &Object::Create("Events").Add<EventSystem>();
     story.clear();
   }
   Object& Panel(const char* name, float x, float width, Object* parent = nullptr) {

@@ -50,7 +50,7 @@ class SpriteTest : public testing::Test {
 
   // The colour in the upper left corner when the sprite is drawn over nothing.
   static Color Shown(const Sprite& sprite, std::optional<Color> chosen = {}) {
-    Color sum = kClear;
+    Color sum = {0, 0, 0, 0};
     sprite.EachLayer(chosen, [&](const Rect& texels, const Color& color, DrawList::Blend blend) {
       int row = sprite.texture->Height() - texels.Top();
       Pixel pixel = sprite.texture->LoadPixels()[row * sprite.texture->Width() + static_cast<int>(texels.x)];

@@ -31,7 +31,7 @@ TEST(TaggedText, ReadsItsTagsAndShowsAllElseAsItStands) {
        "<size=x><size=><size=-1><color=red><color=#12345><u=1></b></u>"},
       {"<size=150%", "<size=150%"},
       {"<link=\"open", "<link=\"open"},
-      {R"(<font="Vollkorn Black">a</font><pos=2.5>b<pos=left>)", "a\tb<pos=left>"},
+      {R"(<font="Vollkorn Black">a</font><pos=2.5>b<pos=left><pos=nan>)", "a\tb<pos=left><pos=nan>"},
       {"a\xFF", "a\uFFFD"},
   };
   for (auto& [text, shown] : cases) EXPECT_EQ(TaggedText::Read(text, FindPicture).characters, shown) << text;
@@ -136,12 +136,12 @@ TEST_F(TextLayoutTest, ShortensWhatDoesNotFit) {
   for (bool isWrapped : {true, false}) {
     style.isWrapped = isWrapped;
     Place("A long name that nobody can read to its end", 120, 30);
-    EXPECT_TRUE(layout.IsShortened());
-    EXPECT_LE(layout.PlacedSize().x, 120.01f);
-    EXPECT_EQ(layout.Glyphs().back().id, font.GlyphFor(U'…').id);
+    auto ellipsis = font.GlyphFor(U'…');
+    EXPECT_EQ(layout.Glyphs().back().id, ellipsis.id);
+    EXPECT_LE(layout.Glyphs().back().origin.x + ellipsis.advance * style.size, 120.01f);
   }
   Place("Bo", 120, 30);
-  EXPECT_FALSE(layout.IsShortened());
+  EXPECT_EQ(layout.Glyphs().size(), 2u);
 }
 
 TEST_F(TextLayoutTest, KnowsWhatIsUnderAPoint) {
@@ -187,7 +187,7 @@ TEST_F(TextLayoutTest, TakesAnyBytes) {
     Place(text, random() % 100, random() % 60);
     layout.FittingSize(style, {50, 20}, 5, 30);
     for (size_t at = 0; at <= layout.Text().characters.size(); ++at) layout.PositionAt(layout.CaretAt(at).Center());
-    painter.Paint(frame, layout, true, [](const std::optional<Color>&) { return kWhite; });
+    painter.Paint(frame, layout, [](const std::optional<Color>&) { return kWhite; });
   }
 }
 
@@ -201,7 +201,7 @@ TEST_F(TextLayoutTest, LettersLieOnTheScreensPixels) {
   toClip[3] = {-1, -1, 0, 1};
   frame.SetView(toClip);
   TextPainter painter;
-  painter.Paint(frame, layout, false, [](const std::optional<Color>&) { return kWhite; });
+  painter.Paint(frame, layout, [](const std::optional<Color>&) { return kWhite; });
   ASSERT_EQ(frame.Vertices().size(), 16u);
   for (auto& vertex : frame.Vertices()) {
     Vec2 pixel = Vec2(vertex.position) * 200.0f / 133.0f;

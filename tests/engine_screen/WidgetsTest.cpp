@@ -2,7 +2,6 @@
 
 #include "engine/drawing/CanvasGroup.h"
 #include "engine/input/EventSystem.h"
-#include "engine/input/InputModule.h"
 #include "engine/input/Interaction.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
@@ -18,9 +17,7 @@ class WidgetsTest : public testing::Test {
  protected:
   WidgetsTest() {
     world.AddModule(interaction);
-    auto& events = Object::Create("Events");
-    events.Add<EventSystem>();
-    events.Add<InputModule>();
+    Object::Create("Events").Add<EventSystem>();
   }
   // Its lower left corner lies at a point of the parent's.
   static Object& Panel(Vec2 at, Vec2 size, Object* parent = nullptr) {

@@ -31,7 +31,7 @@ struct FormTest : testing::Test {
     Engine::SetAssetFolder(folder.path);
     Engine::DataFile::ForgetAll();
     folder.Write("scenes/Form.xml", R"(<scene>
-      <object name="Events"><EventSystem/><InputModule/></object>
+      <object name="Events"><EventSystem/></object>
       <object name="Canvas"><Canvas/>
         <object name="Chat" id="chat"><Chat/></object>
         <object name="Field" size="200 40"><Image/><InputField label="label" editEnded="chat.OnSend"/>

@@ -3,7 +3,6 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
 #include "engine/input/EventSystem.h"
-#include "engine/input/InputModule.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/CoreApplicationDelegate.h"
@@ -33,9 +32,7 @@ struct Screen {
             }};
   }
   static Engine::Object& MakeCanvas() {
-    auto& events = Engine::Object::Create("Events");
-    events.Add<Engine::EventSystem>();
-    events.Add<Engine::InputModule>();
+    Engine::Object::Create("Events").Add<Engine::EventSystem>();
     auto& canvas = Engine::Object::Create("Canvas");
     canvas.Add<Engine::Canvas>();
     return canvas;

@@ -44,10 +44,8 @@ TEST_F(AnimationTest, ADurationOfNothingOrForEverEndsAtOnceAndNoTimeMovesNothing
     EXPECT_EQ(std::exchange(story, ""), "It starts. It ends. ") << duration;
   }
   manager.QueueAnimation(Make("It", 0.2f));
-  screen.driver.World().SetTimeScale(0);
-  screen.driver.Step(5);
+  for (int i = 0; i < 5; ++i) screen.driver.World().Step(0);
   EXPECT_EQ(story, "It starts. ");
-  screen.driver.World().SetTimeScale(1);
   screen.driver.Step(4);
   EXPECT_EQ(story, "It starts. It ends. ");
 }

@@ -135,7 +135,7 @@ TEST_F(NavigationTest, AGamepadGetsBackAndIsNotMovedTwiceByAHeldStick) {
 
 TEST_F(NavigationTest, KeysOpenADropDownAndChooseFromIt) {
   auto& languages = *screen.driver.World().Instantiate("widgets/dropdown", &screen.canvas).Find<Engine::Dropdown>();
-  languages.AddOptions({"Deutsch", "English", "Polski"});
+  for (auto* language : {"Deutsch", "English", "Polski"}) languages.AddOption({language, {}});
   screen.driver.Step();
   After({"Tab", "Enter", "Down", "Enter"});
   EXPECT_EQ(languages.Value(), 1);

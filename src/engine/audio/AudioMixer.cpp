@@ -12,7 +12,6 @@ float AudioMixerGroup::Gain() const { return _decibels <= AudioMixer::kSilence ?
 void AudioMixerGroup::Describe(Fields& fields) {
   fields("path", _path);
   fields("parameter", _parameter);
-  fields("decibels", _decibels);
 }
 
 std::vector<std::shared_ptr<AudioMixerGroup>> AudioMixer::FindMatchingGroups(std::string_view part) const {
@@ -32,30 +31,11 @@ bool AudioMixer::SetParameter(std::string_view name, float decibels) {
   return isFound;
 }
 
-float AudioMixer::Parameter(std::string_view name) const {
-  for (auto& group : _groups) {
-    if (group->_parameter == name) return group->_decibels;
-  }
-  return kSilence;
-}
-
 void AudioMixer::Describe(Fields& fields) { fields("groups", _described); }
 
 void AudioMixer::OnLoaded() {
   for (auto& group : _described) _groups.push_back(std::make_shared<AudioMixerGroup>(std::move(group)));
   _described.clear();
-}
-
-bool ParseField(std::string_view text, std::shared_ptr<AudioMixerGroup>& value) {
-  value = nullptr;
-  if (text.empty()) return true;
-  auto slash = text.find('/');
-  auto mixer = DataAsset::Load<AudioMixer>(text.substr(0, slash));
-  if (!mixer || slash == text.npos) return false;
-  auto groups = mixer->FindMatchingGroups(text.substr(slash + 1));
-  if (groups.empty()) return false;
-  value = groups.front();
-  return true;
 }
 
 }  // namespace Engine

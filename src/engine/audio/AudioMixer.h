@@ -12,11 +12,9 @@ namespace Engine {
 // Players that share a volume.
 class AudioMixerGroup {
  public:
-  const std::string& Path() const { return _path; }
-  float Decibels() const { return _decibels; }
   float Gain() const;  // what their volumes are multiplied by
 
-  void Describe(Fields& fields);  // "path", "parameter", "decibels"
+  void Describe(Fields& fields);  // "path", "parameter"
 
  private:
   friend class AudioMixer;
@@ -34,8 +32,6 @@ class AudioMixer : public DataAsset {
 
   // In decibels; false when no group has such a parameter.
   bool SetParameter(std::string_view name, float decibels);
-  // The level, or silence when there is no such parameter.
-  float Parameter(std::string_view name) const;
 
   void Describe(Fields& fields) override;  // "groups"
   void OnLoaded() override;
@@ -44,8 +40,5 @@ class AudioMixer : public DataAsset {
   std::vector<AudioMixerGroup> _described;
   std::vector<std::shared_ptr<AudioMixerGroup>> _groups;
 };
-
-// From a data file: the mixer's name, then a part of the group's path: "AudioMixer/Music".
-bool ParseField(std::string_view text, std::shared_ptr<AudioMixerGroup>& value);
 
 }  // namespace Engine

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/scene/ComponentRegistry.h"
-#include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -29,25 +27,14 @@ void AudioPlayer::TryToBeHeard() { _isHeard = AudioOutput::Instance().Play(_clip
 
 void AudioPlayer::OnLateUpdate() {
   if (!_isPlaying) return;
-  _time += World::Current().UnscaledDeltaTime();
+  _time += World::Current().DeltaTime();
   if (_time < 0) return;
   if (!_isHeard) TryToBeHeard();
   AudioOutput::Instance().SetVolume(_voice, Loudness());
   if (!_isLooping && _time >= _clip.Length()) _isPlaying = false;
 }
 
-void AudioPlayer::Describe(Fields& fields) {
-  fields("clip", _clip);
-  fields("volume", _volume);
-  fields("loop", _isLooping);
-  fields("group", _group);
-  fields("Play", &AudioPlayer::Play);
-  fields("PlayDelayed", &AudioPlayer::PlayDelayed);
-  fields("Stop", &AudioPlayer::Stop);
-}
-
 void RegisterAudio() {
-  ComponentRegistry::Add<AudioPlayer>("AudioPlayer");
   DataAsset::Register<AudioMixer>("AudioMixer");
   World::Current().releaseUnusedAssets.Subscribe(&AudioOutput::Instance(), &AudioOutput::ReleaseUnused);
 }

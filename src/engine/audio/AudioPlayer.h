@@ -12,17 +12,14 @@ namespace Engine {
 // game without one behaves the same.
 class AudioPlayer : public Component {
  public:
-  const AudioClip& Clip() const { return _clip; }
   void SetClip(AudioClip clip) { _clip = std::move(clip); }
 
   float Volume() const { return _volume; }  // from 0 to 1
   void SetVolume(float volume);
 
   // Holds from the next time it is played.
-  bool IsLooping() const { return _isLooping; }
   void SetLooping(bool isLooping) { _isLooping = isLooping; }
 
-  const std::shared_ptr<AudioMixerGroup>& Group() const { return _group; }
   void SetGroup(std::shared_ptr<AudioMixerGroup> group) { _group = std::move(group); }
 
   // From the start, also when it is playing already.
@@ -30,8 +27,6 @@ class AudioPlayer : public Component {
   void PlayDelayed(float seconds);
   void Stop();
   bool IsPlaying() const { return _isPlaying; }  // also while it waits for its delayed start
-
-  void Describe(Fields& fields) override;  // "clip", "volume", "loop", "group"
 
  protected:
   void OnLateUpdate() override;
@@ -52,7 +47,7 @@ class AudioPlayer : public Component {
   AudioOutput::Voice _voice;
 };
 
-// Names the components and data assets of this folder for data files.
+// Makes the mixer known to data files.
 void RegisterAudio();
 
 }  // namespace Engine

@@ -37,7 +37,6 @@ struct Color {
 
 inline constexpr Color kWhite{1, 1, 1, 1};
 inline constexpr Color kBlack{0, 0, 0, 1};
-inline constexpr Color kClear{0, 0, 0, 0};
 
 inline Color Mix(const Color& from, const Color& to, float amount) {
   auto mix = [amount](float a, float b) { return a + (b - a) * amount; };

@@ -235,7 +235,6 @@ class RoutineScheduler {
 
   std::vector<Entry> _entries;
   FrameMoment _now;
-  bool _stepping = false;
 };
 
 }  // namespace Engine

@@ -9,30 +9,23 @@
 namespace Engine {
 namespace {
 
+constexpr float kNear = 0.1f, kFar = 10000;
+
 std::vector<Camera*> enabledCameras;
 
 }  // namespace
 
-Camera* Camera::Main() {
-  for (auto* camera : enabledCameras) {
-    if (camera->_isMain) return camera;
-  }
-  return nullptr;
-}
+Camera* Camera::Main() { return enabledCameras.empty() ? nullptr : enabledCameras.front(); }
 
 void Camera::OnEnabled() { enabledCameras.push_back(this); }
 void Camera::OnDisabled() { std::erase(enabledCameras, this); }
 
 float Camera::Aspect() const { return World::Current().Screen().Aspect(); }
 
-float Camera::ViewHeightAt(float distance) const {
-  return _isOrthographic ? _viewHeight : 2 * distance * std::tan(glm::radians(_fieldOfView) / 2);
-}
+float Camera::ViewHeightAt(float distance) const { return 2 * distance * std::tan(glm::radians(_fieldOfView) / 2); }
 
 Mat4 Camera::WorldToClip() const {
-  float halfHeight = _viewHeight / 2, halfWidth = halfHeight * Aspect();
-  auto projection = _isOrthographic ? glm::ortho(-halfWidth, halfWidth, -halfHeight, halfHeight, _near, _far)
-                                    : glm::perspective(glm::radians(_fieldOfView), Aspect(), _near, _far);
+  auto projection = glm::perspective(glm::radians(_fieldOfView), Aspect(), kNear, kFar);
   auto turnBack = glm::mat4_cast(glm::inverse(Transform().Rotation()));
   return projection * turnBack * glm::translate(Mat4(1), -Transform().Position());
 }
@@ -58,19 +51,11 @@ Vec2 Camera::ToPixels(const Vec3& world) const { return Vec2(ToViewport(world)) 
 
 Ray Camera::RayThrough(Vec2 pixel) const {
   Vec2 fromCenter = (pixel / World::Current().Screen().size - Vec2(0.5f)) * Vec2(Aspect(), 1);
-  auto rotation = Transform().Rotation();
-  auto position = Transform().Position();
-  if (_isOrthographic) return {position + rotation * Vec3(fromCenter * _viewHeight, 0), Transform().Forward()};
-  return {position, rotation * glm::normalize(Vec3(fromCenter * ViewHeightAt(1), 1))};
+  return {Transform().Position(), Transform().Rotation() * glm::normalize(Vec3(fromCenter * ViewHeightAt(1), 1))};
 }
 
 void Camera::Describe(Fields& fields) {
-  fields("main", _isMain);
-  fields("orthographic", _isOrthographic);
   fields("fieldOfView", _fieldOfView);
-  fields("viewHeight", _viewHeight);
-  fields("near", _near);
-  fields("far", _far);
   fields("background", _background);
 }
 

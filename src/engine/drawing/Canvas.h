@@ -28,11 +28,9 @@ class Canvas : public DrawnComponent, public RectangleSource {
   void SetCamera(Engine::Camera* camera);
 
   // Higher is drawn later. What stands free in space counts as 0.
-  static constexpr int kFrontOrder = 1000;
   int Order() const { return _order; }
   void SetOrder(int order) { _order = order; }
 
-  bool IsInsideAnother() const { return _isInsideAnother; }
   float ScaleFactor() const;  // pixels a unit
   Mat4 WorldToClip() const;
 

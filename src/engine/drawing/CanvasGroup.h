@@ -17,7 +17,6 @@ class CanvasGroup : public DrawnComponent {
   void SetInteractable(bool isInteractable) { _isInteractable = isInteractable; }
 
   // Whether it shields what lies behind it from the pointer. If not, the pointer passes through.
-  bool BlocksInput() const { return _blocksInput; }
   void SetBlocksInput(bool blocksInput) { _blocksInput = blocksInput; }
 
   // Whether all groups around an object let it react.

@@ -16,7 +16,6 @@ class Graphic : public DrawnComponent {
   void SetTint(const Engine::Color& tint) { _tint = tint; }
 
   bool TakesPointer() const { return _takesPointer; }
-  void SetTakesPointer(bool takesPointer) { _takesPointer = takesPointer; }
 
   void Describe(Fields& fields) override;  // "color", "takesPointer"
 

@@ -79,10 +79,6 @@ Rect Fitted(const Rect& area, Vec2 size) {
 
 }  // namespace
 
-void Image::SetNativeSize() {
-  if (_sprite) Transform().SetSize(_sprite.size);
-}
-
 SizeWish Image::WishedSize(Axis axis) {
   if (!_sprite) return {};
   auto& borders = _sprite.borders;

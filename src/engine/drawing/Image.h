@@ -22,23 +22,7 @@ class Image : public Graphic, public LayoutSource {
   void SetStandIn(Engine::Sprite sprite) { _standIn = std::move(sprite); }
 
   // Repeats the picture, or what lies between its borders, in place of stretching it.
-  bool IsTiled() const { return _isTiled; }
   void SetTiled(bool isTiled) { _isTiled = isTiled; }
-
-  // Draws only the borders: for the shadow of what covers all else of it.
-  bool IsHollow() const { return _isHollow; }
-  void SetHollow(bool isHollow) { _isHollow = isHollow; }
-
-  // Fits the whole picture into the rectangle in place of stretching it.
-  bool PreservesAspect() const { return _preservesAspect; }
-  void SetPreservesAspect(bool preserves) { _preservesAspect = preserves; }
-
-  // Rounds the corners; half the width makes a disc. Such a picture has no borders.
-  float CornerRadius() const { return _cornerRadius; }
-  void SetCornerRadius(float radius) { _cornerRadius = radius; }
-
-  // Gives the rectangle the picture's own size.
-  void SetNativeSize();
 
   SizeWish WishedSize(Axis axis) override;
   void Draw(DrawList& frame) override;
@@ -46,8 +30,10 @@ class Image : public Graphic, public LayoutSource {
 
  private:
   Engine::Sprite _sprite, _standIn;
-  bool _isTiled = false, _isHollow = false, _preservesAspect = false;
-  float _cornerRadius = 0;
+  bool _isTiled = false;
+  bool _isHollow = false;         // draws only the borders: for the shadow of what covers all else of it
+  bool _preservesAspect = false;  // fits the whole picture into the rectangle in place of stretching it
+  float _cornerRadius = 0;        // half the width makes a disc; such a picture has no borders
 };
 
 }  // namespace Engine

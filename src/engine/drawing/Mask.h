@@ -7,16 +7,12 @@ namespace Engine {
 // Shows its object's children only inside its rectangle.
 class Mask : public DrawnComponent {
  public:
-  // Over how many units the edges fade, inwards.
-  Vec2 Softness() const { return _softness; }
-  void SetSoftness(Vec2 softness) { _softness = softness; }
-
   void SurroundChildren(Surroundings& around, const Mat4& localToWorld) override;
   void Describe(Fields& fields) override;  // "softness"
 
  private:
-  Vec2 _softness{0};
-  MaskArea _area;  // of the present walk
+  Vec2 _softness{0};  // over how many units the edges fade, inwards
+  MaskArea _area;     // of the present walk
 };
 
 }  // namespace Engine

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/drawing/Ray.h"
+#include "engine/core/Geometry.h"
 
 namespace Engine {
 
@@ -13,8 +13,6 @@ class Mesh {
 
   const std::vector<Vec3>& Vertices() const { return _vertices; }
   void SetVertices(std::vector<Vec3> vertices) { _vertices = std::move(vertices); }
-  const std::vector<Vec3>& Normals() const { return _normals; }
-  void SetNormals(std::vector<Vec3> normals) { _normals = std::move(normals); }
   // One for each vertex, or none at all: then the mesh shows its material's colour only.
   const std::vector<Vec2>& Uvs() const { return _uvs; }
   void SetUvs(std::vector<Vec2> uvs) { _uvs = std::move(uvs); }
@@ -27,20 +25,11 @@ class Mesh {
   const std::vector<uint32_t>& Triangles() const { return _triangles; }
   void SetTriangles(std::vector<uint32_t> triangles);
 
-  const Engine::Bounds& Bounds() const { return _bounds; }
-  void RecomputeBounds();
-
-  // Says that it will be filled often.
-  bool IsDynamic() const { return _isDynamic; }
-  void MarkDynamic() { _isDynamic = true; }
-
  private:
-  std::vector<Vec3> _vertices, _normals;
+  std::vector<Vec3> _vertices;
   std::vector<Vec2> _uvs;
   std::vector<float> _depths;
   std::vector<uint32_t> _triangles;
-  Engine::Bounds _bounds;
-  bool _isDynamic = false;
 };
 
 }  // namespace Engine

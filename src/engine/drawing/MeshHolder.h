@@ -12,7 +12,6 @@ class MeshHolder : public Component {
  public:
   Engine::Mesh& Mesh() const { return *_mesh; }
   void Share(std::shared_ptr<Engine::Mesh> mesh) { _mesh = std::move(mesh); }
-  const std::shared_ptr<Engine::Mesh>& Shared() const { return _mesh; }
 
  private:
   std::shared_ptr<Engine::Mesh> _mesh = std::make_shared<Engine::Mesh>();

@@ -35,9 +35,6 @@ void ParticleEffect::Describe(Fields& fields) {
   fields("sprite", _sprite);
   fields("playing", _isPlaying);
   _particles.Describe(fields);
-  fields("Play", &ParticleEffect::Play);
-  fields("Stop", &ParticleEffect::Stop);
-  fields("StopAndClear", &ParticleEffect::StopAndClear);
 }
 
 }  // namespace Engine

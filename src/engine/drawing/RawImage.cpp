@@ -5,7 +5,7 @@
 namespace Engine {
 
 void RawImage::Draw(DrawList& frame) {
-  frame.AddRounded(_texture, Transform().Rect(), _part, _cornerRadius, Tinted(Color()));
+  frame.AddRounded(_texture, Transform().Rect(), {0, 0, 1, 1}, _cornerRadius, Tinted(Color()));
 }
 
 void RawImage::Describe(Fields& fields) {

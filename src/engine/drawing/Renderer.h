@@ -14,19 +14,10 @@ class Renderer {
   virtual void ReleaseUnused() {}
 };
 
-// Only remembers what it was given: for running without a picture.
-class RecordingRenderer : public Renderer {
+// For running without a picture.
+class NullRenderer : public Renderer {
  public:
-  void Draw(const DrawList& frame, int, int, const Color&) override {
-    _last = &frame;
-    ++_frames;
-  }
-  const DrawList* LastFrame() const { return _last; }
-  int FrameCount() const { return _frames; }
-
- private:
-  const DrawList* _last = nullptr;
-  int _frames = 0;
+  void Draw(const DrawList&, int, int, const Color&) override {}
 };
 
 }  // namespace Engine

@@ -32,7 +32,7 @@ class SceneDrawing : public Entity, public FrameModule, private DrawingWalk {
   // Takes effect with the next frame.
   void SetRenderer(Renderer& renderer) { _renderer = &renderer; }
   const DrawList& Frame() const { return _frame; }
-  // Draws the present frame once more: for a picture of it when only a recorder was at work.
+  // Draws the present frame once more: for a picture of it where none was drawn.
   void DrawAgain(Renderer& renderer) const;
 
   void OnDraw() override;

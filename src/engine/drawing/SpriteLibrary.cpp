@@ -48,12 +48,6 @@ Texture::Pixels ReadPage(const std::filesystem::path& path, size_t pixelCount) {
   return pixels;
 }
 
-size_t PixelCount(int width, int height, int levels) {
-  size_t count = 0;
-  for (int level = 0; level < levels; ++level) count += static_cast<size_t>(width >> level) * (height >> level);
-  return count;
-}
-
 // Attributes of the index, which counts from the upper left corner.
 Rect ReadRect(pugi::xml_attribute attribute, const Texture& page) {
   Vec4 place{0};
@@ -104,7 +98,8 @@ SpriteLibrary::SpriteLibrary(const std::filesystem::path& folder) {
     int width = size.x, height = size.y;
     auto path = folder / ("page-" + std::to_string(pages.size()));
     pages.push_back(std::make_shared<Texture>(
-        width, height, levels, [path, count = PixelCount(width, height, levels)] { return ReadPage(path, count); }));
+        width, height, levels,
+        [path, count = Texture::PixelCount(width, height, levels)] { return ReadPage(path, count); }));
   }
   for (pugi::xml_node sprite : art.children("sprite")) {
     size_t page = sprite.attribute("page").as_uint();

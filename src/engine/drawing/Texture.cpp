@@ -8,20 +8,20 @@
 namespace Engine {
 namespace {
 
-size_t PixelCount(int width, int height, int levels) {
-  size_t count = 0;
-  for (int level = 0; level < levels; ++level) {
-    count += static_cast<size_t>(std::max(1, width >> level)) * std::max(1, height >> level);
-  }
-  return count;
-}
-
 uint64_t NextVersion() {
   static std::atomic<uint64_t> last = 0;
   return ++last;
 }
 
 }  // namespace
+
+size_t Texture::PixelCount(int width, int height, int levels) {
+  size_t count = 0;
+  for (int level = 0; level < levels; ++level) {
+    count += static_cast<size_t>(std::max(1, width >> level)) * std::max(1, height >> level);
+  }
+  return count;
+}
 
 Texture::Texture(int width, int height)
     : _width(width), _height(height), _pixels(static_cast<size_t>(width) * height), _version(NextVersion()) {}

@@ -14,6 +14,7 @@ class Texture {
  public:
   // Pixels of all levels one after the other, each level half as wide and high as the one before.
   using Pixels = std::vector<Pixel>;
+  static size_t PixelCount(int width, int height, int levels);
 
   // Clear at first; for pages that are filled bit by bit.
   Texture(int width, int height);

@@ -4,7 +4,6 @@
 
 #include "engine/input/Dispatch.h"
 #include "engine/input/Interaction.h"
-#include "engine/scene/Fields.h"
 
 namespace Engine {
 
@@ -50,10 +49,6 @@ bool EventSystem::Arrow(Object& object, Vec2 way) {
   return isUsed;
 }
 
-bool EventSystem::Click(Object& object) {
-  return Tell<PressHandler>(object, "clicked", [](PressHandler& handler) { handler.OnClicked(Pointer()); });
-}
-
 bool EventSystem::Enter(Object& object) {
   return Tell<HoverHandler>(object, "entered", [](HoverHandler& handler) { handler.OnPointerEntered(Pointer()); });
 }
@@ -61,7 +56,5 @@ bool EventSystem::Enter(Object& object) {
 bool EventSystem::Leave(Object& object) {
   return Tell<HoverHandler>(object, "left", [](HoverHandler& handler) { handler.OnPointerLeft(Pointer()); });
 }
-
-void EventSystem::Describe(Fields& fields) { fields("sendsNavigation", _sendsNavigation); }
 
 }  // namespace Engine

@@ -29,11 +29,8 @@ class EventSystem : public Component {
   // As if the player had done it; each says whether somebody handled it. These need no event system.
   static bool Submit(Object& object);
   static bool Arrow(Object& object, Vec2 way);
-  static bool Click(Object& object);
   static bool Enter(Object& object);
   static bool Leave(Object& object);
-
-  void Describe(Fields& fields) override;
 
  protected:
   void OnEnabled() override;

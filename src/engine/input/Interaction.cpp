@@ -4,12 +4,13 @@
 
 #include "engine/input/Dispatch.h"
 #include "engine/input/EventSystem.h"
-#include "engine/input/InputModule.h"
 #include "engine/scene/ComponentRegistry.h"
 
 namespace Engine {
 
 namespace {
+
+constexpr float kDragThreshold = 6;  // pixels at 96 dots per inch
 
 Interaction* current = nullptr;
 
@@ -26,10 +27,7 @@ Interaction::~Interaction() {
   current = nullptr;
 }
 
-void Interaction::RegisterComponents() {
-  ComponentRegistry::Add<EventSystem>("EventSystem");
-  ComponentRegistry::Add<InputModule>("InputModule");
-}
+void Interaction::RegisterComponents() { ComponentRegistry::Add<EventSystem>("EventSystem"); }
 
 Interaction* Interaction::Current() { return current; }
 
@@ -132,7 +130,8 @@ void Interaction::BeginDrag(Tracked& pointer) {
 void Interaction::Drag(Tracked& pointer) {
   if (!pointer.dragged) return;
   if (!pointer.isDragging) {
-    if (glm::distance(pointer.position, pointer.pressPosition) <= DragThreshold()) return;
+    float threshold = kDragThreshold * World::Current().Screen().dpi / 96;
+    if (glm::distance(pointer.position, pointer.pressPosition) <= threshold) return;
     BeginDrag(pointer);
   }
   if (pointer.delta == Vec2(0) || !pointer.dragged) return;
@@ -174,16 +173,9 @@ void Interaction::SendKeys(EventSystem& system) {
           Tell<KeyHandler>(*selected, "typed into", [&](KeyHandler& handler) { handler.OnKeystroke(stroke); });
     }
   }
-  auto* module = system.Owner().Find<InputModule>();
-  if (system.SendsNavigation() && system.Selected() && !isTypedInto && module && module->IsSubmitDown()) {
+  if (system.SendsNavigation() && system.Selected() && !isTypedInto && _input.Button("Submit").wentDown) {
     EventSystem::Submit(*system.Selected());
   }
-}
-
-float Interaction::DragThreshold() const {
-  auto* system = EventSystem::Current();
-  auto* module = system ? system->Owner().Find<InputModule>() : nullptr;
-  return module ? module->DragThreshold() * World::Current().Screen().dpi / 96 : 0;
 }
 
 }  // namespace Engine

@@ -39,7 +39,6 @@ class Interaction : public FrameModule {
   void Drop(Tracked& pointer);
   void SendWheel();
   void SendKeys(EventSystem& system);
-  float DragThreshold() const;
 
   Input& _input;
   const Picker& _picker;

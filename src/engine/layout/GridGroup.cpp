@@ -12,7 +12,6 @@ int GridGroup::CountChildren() const {
 }
 
 int GridGroup::ColumnsFor(int children) const {
-  if (_columns > 0) return _columns;
   float room = Transform().Size().x - Padding().Sum(kHorizontal) + _spacing.x;
   float step = std::max(_cellSize.x + _spacing.x, 1.0f);
   return std::clamp(static_cast<int>(room / step + 0.001f), 1, std::max(children, 1));
@@ -23,9 +22,8 @@ SizeWish GridGroup::WishedSize(Axis axis) {
   int columns = ColumnsFor(children), rows = (children + columns - 1) / columns;
   float fixed = Padding().Sum(axis);
   if (axis == kVertical) return {fixed + Length(axis, rows), fixed + Length(axis, rows), 0};
-  int fewest = _columns > 0 ? _columns : 1;
-  int squarest = _columns > 0 ? _columns : static_cast<int>(std::ceil(std::sqrt(children)));
-  return {fixed + Length(axis, fewest), fixed + Length(axis, squarest), 0};
+  int squarest = static_cast<int>(std::ceil(std::sqrt(children)));
+  return {fixed + Length(axis, 1), fixed + Length(axis, squarest), 0};
 }
 
 void GridGroup::ArrangeChildren(Axis axis) {
@@ -46,7 +44,6 @@ void GridGroup::Describe(Fields& fields) {
   LayoutGroup::Describe(fields);
   fields("cellSize", _cellSize);
   fields("spacing", _spacing);
-  fields("columns", _columns);
 }
 
 }  // namespace Engine

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Children of one size in rows, filled from the upper left.
+// Children of one size in rows, filled from the upper left: as many as the width has room for.
 class GridGroup : public LayoutGroup {
  public:
   void SetCellSize(Vec2 size) { _cellSize = size; }
@@ -22,7 +22,6 @@ class GridGroup : public LayoutGroup {
   }
 
   Vec2 _cellSize{100}, _spacing{0};
-  int _columns = 0;  // 0: as many as the width has room for
 };
 
 }  // namespace Engine

@@ -11,10 +11,7 @@ class LayoutElement : public Component, public LayoutSource {
  public:
   float MinWidth() const { return _minWidth; }
   float MinHeight() const { return _minHeight; }
-  float PreferredWidth() const { return _preferredWidth; }
   float PreferredHeight() const { return _preferredHeight; }
-  float FlexibleWidth() const { return _flexibleWidth; }
-  float FlexibleHeight() const { return _flexibleHeight; }
   void SetMinWidth(float width) { _minWidth = width; }
   void SetMinHeight(float height) { _minHeight = height; }
   void SetPreferredWidth(float width) { _preferredWidth = width; }

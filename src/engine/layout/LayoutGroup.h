@@ -21,7 +21,6 @@ class LayoutGroup : public Component, public LayoutSource, public LayoutControll
  public:
   const Engine::Padding& Padding() const { return _padding; }
   void SetPadding(const Engine::Padding& padding) { _padding = padding; }
-  Alignment ChildAlignment() const { return _childAlignment; }
   void SetChildAlignment(Alignment alignment) { _childAlignment = alignment; }
 
   // Places the children along one axis now, in place of waiting for the end of the frame.

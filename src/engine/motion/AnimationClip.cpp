@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <limits>
 
 #include "engine/scene/ComponentRegistry.h"
@@ -61,14 +60,10 @@ void AnimationClip::Curve::Describe(Fields& fields) {
   fields("keys", keys);
 }
 
-void AnimationClip::Describe(Fields& fields) {
-  fields("length", _length);
-  fields("curves", _curves);
-}
+void AnimationClip::Describe(Fields& fields) { fields("curves", _curves); }
 
 void AnimationClip::OnLoaded() {
   std::erase_if(_curves, [](auto& curve) { return curve.keys.empty(); });
-  if (_length > 0) return;
   for (auto& curve : _curves) _length = std::max(_length, curve.keys.back().time);
 }
 

@@ -35,13 +35,12 @@ class AnimationClip : public DataAsset {
   // How it gets from one key to the next.
   enum class Ease { Smooth, Linear, In, Out, Step };
 
-  // In seconds: given by the file, or the time of the last key.
-  float Length() const { return _length; }
+  float Length() const { return _length; }  // in seconds: the time of the last key
 
   // Poses the object, active or not, as at that time.
   void Sample(Object& object, float time) const;
 
-  void Describe(Fields& fields) override;  // "length", "curves"
+  void Describe(Fields& fields) override;  // "curves"
   void OnLoaded() override;
 
  private:

@@ -91,7 +91,7 @@ void Animator::OnAnimate() {
 bool Animator::IsDue(const Transition& transition) const {
   bool starts = transition.from.empty() ? transition.to != State() : transition.from == State();
   if (!starts) return false;
-  if ((transition.atEnd || transition.when.empty()) && !IsOver()) return false;
+  if (transition.when.empty() && !IsOver()) return false;
   return EveryWord(transition.when, [this](std::string_view word) {
     bool isWanted = !word.starts_with('!');
     if (!isWanted) word.remove_prefix(1);
@@ -110,13 +110,11 @@ void Animator::Transition::Describe(Fields& fields) {
   fields("from", from);
   fields("to", to);
   fields("when", when);
-  fields("atEnd", atEnd);
 }
 
 void Animator::Describe(Fields& fields) {
   fields("states", _states);
   fields("transitions", _transitions);
-  fields("SetTrigger", &Animator::SetTrigger);
   fields("Play", &Animator::Play);
 }
 

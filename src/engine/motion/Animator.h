@@ -20,8 +20,8 @@ namespace Engine {
 //     <transitions>
 //       <transition from="Closed" to="Opened" when="IsOpened !IsAnimating"/>
 //
-// `when` names parameters that must hold, with "!" those that must not; without it, or with atEnd="true", the clip must
-// be over. Without `from` it starts in every other state. The first state is the first one shown.
+// `when` names parameters that must hold, with "!" those that must not; without it, the clip must be over. Without
+// `from` it starts in every other state. The first state is the first one shown.
 class Animator : public Component {
  public:
   void SetBool(std::string_view parameter, bool value);
@@ -50,7 +50,6 @@ class Animator : public Component {
   };
   struct Transition {
     std::string from, to, when;
-    bool atEnd = false;
     void Describe(Fields& fields);
   };
   const Pose* Find(std::string_view state) const;

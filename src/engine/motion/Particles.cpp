@@ -29,7 +29,6 @@ float Particles::Particle::Opacity() const {
 void Particles::Advance(float seconds, bool areSentOut, Vec2 area) {
   for (auto& particle : _all) {
     particle.age += seconds;
-    particle.velocity += gravity * seconds;
     particle.position += particle.velocity * seconds;
   }
   std::erase_if(_all, [](auto& particle) { return particle.age >= particle.life; });
@@ -63,7 +62,6 @@ void Particles::Describe(Fields& fields) {
   fields("life", life);
   fields("speed", speed);
   fields("size", size);
-  fields("gravity", gravity);
   fields("color", color);
   fields("lasting", isLasting);
 }

@@ -24,7 +24,6 @@ class Particles {
   Vec2 life{1, 1};
   Vec2 speed{0, 0};  // away from the middle
   Vec2 size{10, 10};
-  Vec2 gravity{0, 0};      // speed gained in a second
   Gradient color;          // each takes one of its colours
   bool isLasting = false;  // a single one, in the middle, that stays for as long as they are sent out, and breathes
 
@@ -33,7 +32,7 @@ class Particles {
   void Clear() { _all.clear(); }
   const std::vector<Particle>& All() const { return _all; }
 
-  void Describe(Fields& fields);  // "rate", "life", "speed", "size", "gravity", "color", "lasting"
+  void Describe(Fields& fields);  // "rate", "life", "speed", "size", "color", "lasting"
 
  private:
   void SendOut(float age, Vec2 area);

@@ -47,7 +47,8 @@ std::string DeviceModel(const utsname& system) {
   return system.machine;
 }
 
-std::string UserLocale() {
+// As the environment names it; Engine::UserLocale is what the C library makes of it.
+std::string LocaleName() {
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     if (const char* value = std::getenv(variable); value && *value) return value;
   }
@@ -70,7 +71,7 @@ Device Detect() {
       .osVersion = std::string(release.substr(0, release.find_first_not_of("0123456789."))),
       .model = DeviceModel(system),
       .type = DeviceType(),
-      .language = Device::LanguageOfLocale(UserLocale()),
+      .language = Device::LanguageOfLocale(LocaleName()),
   };
 }
 

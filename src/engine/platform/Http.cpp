@@ -162,7 +162,7 @@ class HttpThread {
     curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &TakeHeader);
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, &exchange);
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
-    curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &TakeProgress);
+    curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &IsAborted);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, &exchange);
 
     PrepareMethod(exchange);
@@ -255,11 +255,9 @@ class HttpThread {
     return count;
   }
 
-  static int TakeProgress(void* data, curl_off_t toLoad, curl_off_t loaded, curl_off_t toSend, curl_off_t sent) {
-    HttpTransfer& transfer = *static_cast<Exchange*>(data)->transfer;
-    if (toLoad > 0) transfer._downloaded = static_cast<float>(loaded) / static_cast<float>(toLoad);
-    if (toSend > 0) transfer._uploaded = static_cast<float>(sent) / static_cast<float>(toSend);
-    return transfer.IsDone();  // aborted: true ends the transfer
+  // Asked now and then; true ends the transfer.
+  static int IsAborted(void* data, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+    return static_cast<Exchange*>(data)->transfer->IsDone();
   }
 
   CURLM* _multi;

@@ -59,17 +59,12 @@ class HttpTransfer : public std::enable_shared_from_this<HttpTransfer> {
   // To be read when done.
   const HttpResponse& Response() const { return _response; }
 
-  // From 0 to 1; 0 while the size isn't known.
-  float UploadProgress() const { return _uploaded; }
-  float DownloadProgress() const { return _downloaded; }
-
  private:
   friend class HttpThread;
   // The first call counts: an abort and the transfer's own end may meet.
   void Finish(HttpResponse response);
 
   std::atomic<bool> _finished{false}, _done{false};
-  std::atomic<float> _uploaded{0}, _downloaded{0};
   HttpResponse _response;
   Completion _onDone;
 };

@@ -16,7 +16,7 @@ class Fields;
 class Object;
 class Transform;
 
-// A behaviour of an object. Override only the calls you need; docs/architecture.md has their order.
+// A behaviour of an object. Override only the calls you need; docs/screens.md has their order.
 class Component : public Entity {
  public:
   Object& Owner() const { return *_owner; }

@@ -62,8 +62,6 @@ class Transform {
   Vec2 Pivot() const { return _place.pivot; }
   Vec2 AnchoredPosition() const { return Vec2(_place.position); }
   Vec2 SizeDelta() const { return _place.size; }
-  void SetAnchorMin(Vec2 anchor) { _place.anchorMin = anchor; }
-  void SetAnchorMax(Vec2 anchor) { _place.anchorMax = anchor; }
   void SetAnchors(Vec2 min, Vec2 max) {
     _place.anchorMin = min;
     _place.anchorMax = max;

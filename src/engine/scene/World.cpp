@@ -74,8 +74,7 @@ void World::SetWaiting(float forDisplay, float forTargetRate) {
 void World::Step(float seconds) {
   Laps laps;
   ++_frame;
-  _unscaledDeltaTime = seconds;
-  _deltaTime = seconds * _timeScale;
+  _deltaTime = seconds;
   _time += _deltaTime;
   _routines.SetNow({_frame, _time, false});
 

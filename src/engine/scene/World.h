@@ -75,11 +75,8 @@ class World {
   void Step(float seconds);
 
   uint64_t Frame() const { return _frame; }
-  double Time() const { return _time; }  // scaled seconds since the start
+  double Time() const { return _time; }  // seconds since the start
   float DeltaTime() const { return _deltaTime; }
-  float UnscaledDeltaTime() const { return _unscaledDeltaTime; }
-  float TimeScale() const { return _timeScale; }
-  void SetTimeScale(float scale) { _timeScale = scale; }
 
   const FrameTimings& Timings() const { return _timings; }  // of the last whole frame
   void SetWaiting(float forDisplay, float forTargetRate);
@@ -161,7 +158,7 @@ class World {
 
   uint64_t _frame = 0;
   double _time = 0;
-  float _deltaTime = 0, _unscaledDeltaTime = 0, _timeScale = 1, _fixedTime = 0;
+  float _deltaTime = 0, _fixedTime = 0;
   int _targetFrameRate = 60;
   FrameTimings _timings;
   ScreenFacts _screen;

@@ -261,7 +261,7 @@ void InputField::OnLateUpdate() {
   if (!_label || !_caretView) return;
   if (_isFocused) {
     KeepCaretInText();
-    _caretView->Select({ToShown(SelectionBegin()), ToShown(SelectionEnd())}, _selectionColor);
+    _caretView->Select({ToShown(SelectionBegin()), ToShown(SelectionEnd())});
   }
   _caretView->SetShown(_isFocused);
   ScrollToCaret();
@@ -292,7 +292,6 @@ void InputField::Describe(Fields& fields) {
   fields("placeholder", _placeholder);
   fields("content", _content);
   fields("characterLimit", _characterLimit);
-  fields("selectionColor", _selectionColor);
   fields("valueChanged", valueChanged);
   fields("editEnded", editEnded);
 }

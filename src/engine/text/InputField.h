@@ -24,10 +24,9 @@ class InputField : public Selectable, public KeyHandler, public DragHandler {
 
   ContentType Content() const { return _content; }
   void SetContent(ContentType content);
-  int CharacterLimit() const { return _characterLimit; }  // 0: none
-  void SetCharacterLimit(int limit) { _characterLimit = limit; }
-  void SetLabel(Label* label);                               // that shows the text
-  Label* Placeholder() const { return _placeholder.Get(); }  // shown while the text is empty
+  void SetCharacterLimit(int limit) { _characterLimit = limit; }  // 0: none
+  void SetLabel(Label* label);                                    // that shows the text
+  Label* Placeholder() const { return _placeholder.Get(); }       // shown while the text is empty
 
   bool IsFocused() const { return _isFocused; }
   void Activate();
@@ -51,7 +50,7 @@ class InputField : public Selectable, public KeyHandler, public DragHandler {
   void OnSelected() override;
   void OnDeselected() override;
   void OnKeystroke(const Keystroke& stroke) override;
-  // "text", "label", "placeholder", "content", "characterLimit", "selectionColor", "valueChanged", "editEnded"
+  // "text", "label", "placeholder", "content", "characterLimit", "valueChanged", "editEnded"
   void Describe(Fields& fields) override;
 
  protected:
@@ -79,7 +78,6 @@ class InputField : public Selectable, public KeyHandler, public DragHandler {
   std::string _text;
   ContentType _content = ContentType::Standard;
   int _characterLimit = 0;
-  Color _selectionColor{0.953f, 0.765f, 0.392f, 0.45f};
   Ref<Label> _label, _placeholder;
 
   bool _isFocused = false;

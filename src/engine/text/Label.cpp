@@ -7,11 +7,6 @@
 
 namespace Engine {
 
-void Label::SetSizeLimits(float smallest, float largest) {
-  _smallestSize = smallest;
-  _largestSize = largest;
-}
-
 void Label::TakeText(TextLayout& layout, const std::string& text) const {
   layout.SetText(text, _tags, Font::Named(_font),
                  [](std::string_view name) { return SpriteLibrary::Shared().Find(name); });
@@ -57,7 +52,7 @@ void Label::Draw(DrawList& frame) {
   auto colorOf = [this](const std::optional<Engine::Color>& own) {
     return Tinted(own ? own->WithAlpha(own->a * Color().a) : Color());
   };
-  _painter.Paint(frame, Layout(), _isUnderlined, colorOf, {Tinted(_outline.color), _outline.width});
+  _painter.Paint(frame, Layout(), colorOf, {Tinted(_outline.color), _outline.width});
 }
 
 void Label::Describe(Fields& fields) {
@@ -72,7 +67,6 @@ void Label::Describe(Fields& fields) {
   fields("wrapped", _style.isWrapped);
   fields("overflow", _style.overflow);
   fields("lineSpacing", _style.lineSpacing);
-  fields("underlined", _isUnderlined);
   fields("outline", _outline.color);
   fields("outlineWidth", _outline.width);
 }

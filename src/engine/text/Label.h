@@ -19,7 +19,6 @@ class Label : public Graphic, public LayoutSource {
 
   // By name: "Lato Black".
   const std::string& FontName() const { return _font; }
-  void SetFontName(std::string name) { _font = std::move(name); }
 
   float FontSize() const { return _style.size; }
   void SetFontSize(float size) { _style.size = size; }
@@ -27,7 +26,6 @@ class Label : public Graphic, public LayoutSource {
   // The largest size at which the text fits its rectangle, between two limits, takes the place of the font size.
   bool IsAutoSized() const { return _isAutoSized; }
   void SetAutoSized(bool isAutoSized) { _isAutoSized = isAutoSized; }
-  void SetSizeLimits(float smallest, float largest);
 
   // The size at which the text is shown. Like everything here it is right at once after any change.
   float ShownSize();
@@ -35,12 +33,7 @@ class Label : public Graphic, public LayoutSource {
   Alignment TextAlignment() const { return _style.alignment; }
   void SetTextAlignment(Alignment alignment) { _style.alignment = alignment; }
   void SetWrapped(bool isWrapped) { _style.isWrapped = isWrapped; }
-  void SetOverflow(TextOverflow overflow) { _style.overflow = overflow; }
   void SetLineSpacing(float spacing) { _style.lineSpacing = spacing; }
-  bool IsUnderlined() const { return _isUnderlined; }
-  void SetUnderlined(bool isUnderlined) { _isUnderlined = isUnderlined; }
-  // Around the letters, for texts on pictures; 0 wide there is none.
-  void SetOutline(const Engine::Color& color, float width) { _outline = {color, width}; }
 
   // What a text would need in a width, whether or not the label shows it.
   Vec2 PreferredSize(float width = TextLayout::kAnyWidth);
@@ -52,7 +45,7 @@ class Label : public Graphic, public LayoutSource {
   SizeWish WishedSize(Axis axis) override;
   void Draw(DrawList& frame) override;
   // "text", "font", "size", "alignment", "autoSize", "minSize", "maxSize", "wrapped", "overflow", "lineSpacing",
-  // "underlined", "outline", "outlineWidth"
+  // "outline", "outlineWidth"
   void Describe(Fields& fields) override;
 
  protected:
@@ -64,13 +57,13 @@ class Label : public Graphic, public LayoutSource {
 
   std::string _text, _font = "Lato Bold";
   TextStyle _style;
-  bool _isAutoSized = false, _isUnderlined = false;
+  bool _isAutoSized = false;
   float _smallestSize = 10, _largestSize = 40;
 
   TextLayout::Tags _tags = TextLayout::Tags::Ignored;
   TextLayout _layout, _measured;
   TextPainter _painter;
-  TextPainter::Outline _outline;
+  TextPainter::Outline _outline;  // around the letters, for texts on pictures; 0 wide there is none
 };
 
 }  // namespace Engine

@@ -1,9 +1,9 @@
 #include "engine/text/TaggedText.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/core/Utf8.h"
+#include "engine/scene/Fields.h"
 #include "engine/text/Font.h"
 
 namespace Engine {
@@ -14,17 +14,6 @@ constexpr std::string_view kPictureFolders[] = {"text/", "smileys/"};
 constexpr float kSmallestSize = 0.1f, kLargestSize = 10, kLargestFixedSize = 500;
 
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-
-template <class T>
-bool ReadNumber(std::string_view text, T& value, int base = 10) {
-  std::from_chars_result result{};
-  if constexpr (std::is_integral_v<T>) {
-    result = std::from_chars(text.data(), text.data() + text.size(), value, base);
-  } else {
-    result = std::from_chars(text.data(), text.data() + text.size(), value);
-  }
-  return !text.empty() && result.ec == std::errc() && result.ptr == text.data() + text.size();
-}
 
 // `name=value other="value"`, as it stands between the angle brackets.
 struct Tag {
@@ -184,21 +173,16 @@ class TagReader {
     bool isRelative = value.ends_with('%');
     if (isRelative) value.remove_suffix(1);
     float number = 0;
-    if (!ReadNumber(value, number) || !(number > 0)) return false;
+    if (!ParseField(value, number) || number <= 0) return false;
     style.relativeSize = isRelative ? std::clamp(number / 100, kSmallestSize, kLargestSize) : 1;
     style.fixedSize = isRelative ? 0 : std::min(number, kLargestFixedSize);
     return true;
   }
 
   static bool ReadColor(std::string_view value, TaggedText::Style& style) {
-    uint32_t number = 0;
-    if (!value.starts_with('#') || !ReadNumber(value.substr(1), number, 16)) return false;
-    if (value.size() == 7)
-      number = number << 8 | 0xFF;
-    else if (value.size() != 9)
-      return false;
-    auto part = [number](int shift) { return (number >> shift & 0xFF) / 255.0f; };
-    style.color = Color{part(24), part(16), part(8), part(0)};
+    Color color;
+    if (!ParseField(value, color)) return false;
+    style.color = color;
     return true;
   }
 
@@ -217,7 +201,7 @@ class TagReader {
 
   bool AddStop(const Tag& tag) {
     float place = 0;
-    if (tag.attributes.size() > 1 || !ReadNumber(tag.Value(), place)) return false;
+    if (tag.attributes.size() > 1 || !ParseField(tag.Value(), place)) return false;
     _result.stops.push_back({static_cast<uint32_t>(_result.characters.size()), place});
     Add('\t', _at);
     return true;

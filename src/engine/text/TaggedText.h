@@ -17,7 +17,7 @@ struct Sprite;
 //
 //   <size=150%> <size=24>            relative to the label's size, or fixed
 //   <color=#RRGGBB> <u> <font="Vollkorn Black">
-//   <link=id> <link="id">            see Label::LinkAt
+//   <link=id> <link="id">            see RichLabel::LinkAt
 //   <sprite name=G5>                 the picture text/G5 or smileys/G5, as high as the line
 //   <sprite="ornament" index=0>      the picture text/ornament_0
 //   <pos=9>                          goes on at 9 times the label's size from the start of the paragraph, for columns

@@ -10,16 +10,16 @@ namespace Engine {
 namespace {
 
 constexpr double kBlinkSeconds = 1;
+constexpr Color kSelectionColor{0.953f, 0.765f, 0.392f, 0.45f};
 
 }  // namespace
 
 // A caret that has just moved is seen.
-void TextCaret::Select(Selection selection, const Color& color) {
+void TextCaret::Select(Selection selection) {
   if (selection.begin != _selection.begin || selection.end != _selection.end || !IsShown()) {
     _shownSince = World::Current().Time();
   }
   _selection = selection;
-  _selectionColor = color;
 }
 
 void TextCaret::Draw(DrawList& frame) {
@@ -29,7 +29,7 @@ void TextCaret::Draw(DrawList& frame) {
   Rect caret = layout.CaretAt(_selection.end);
   if (!_selection.IsEmpty()) {
     Rect begin = layout.CaretAt(_selection.begin);
-    frame.AddQuad(nullptr, {begin.x, begin.y, caret.x - begin.x, begin.height}, {}, _selectionColor);
+    frame.AddQuad(nullptr, {begin.x, begin.y, caret.x - begin.x, begin.height}, {}, kSelectionColor);
     label->Draw(frame);  // once more, over its selection
     return;
   }

@@ -15,12 +15,11 @@ class TextCaret : public DrawnComponent {
 
   static constexpr float kWidth = 2;
 
-  void Select(Selection selection, const Color& color);
+  void Select(Selection selection);
   void Draw(DrawList& frame) override;
 
  private:
   Selection _selection;
-  Color _selectionColor;
   double _shownSince = 0;
 };
 

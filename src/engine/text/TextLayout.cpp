@@ -130,30 +130,27 @@ void TextLayout::Place(const TextStyle& style, const Rect& rect) {
 
 void TextLayout::FindLines(const TextStyle& style, const Rect& rect) {
   _lines.clear();
-  _isShortened = false;
   bool mayShorten = style.overflow == TextOverflow::Ellipsis;
-  Vec2 size{0, 0};
+  float height = 0;
   for (uint32_t begin = 0;;) {
     auto line = NextLine(begin, style, rect.width);
-    float height = line.ascent + line.descent;
-    if (mayShorten && !_lines.empty() && size.y + height > rect.height + kTolerance) {
+    float lineHeight = line.ascent + line.descent;
+    if (mayShorten && !_lines.empty() && height + lineHeight > rect.height + kTolerance) {
       Shorten(_lines.back(), rect.width);
       break;
     }
     if (mayShorten && line.width > rect.width + kTolerance) Shorten(line, rect.width);
-    line.origin.y = -size.y - line.ascent;
-    size.y += height * (line.isLast ? 1 : style.lineSpacing);
+    line.origin.y = -height - line.ascent;
+    height += lineHeight * (line.isLast ? 1 : style.lineSpacing);
     _lines.push_back(line);
     if (line.isLast) break;
     begin = line.end;
   }
-  float top = rect.y + (rect.height - size.y) * VerticalShare(style.alignment) + size.y;
+  float top = rect.y + (rect.height - height) * VerticalShare(style.alignment) + height;
   for (auto& line : _lines) {
-    size.x = std::max(size.x, line.width);
     line.origin.x = rect.x + (rect.width - line.width) * HorizontalShare(style.alignment);
     line.origin.y += top;
   }
-  _placedSize = _shaped.Characters().empty() ? Vec2(0, 0) : size;
 }
 
 // Takes characters from the line's end until an ellipsis has room behind it.
@@ -171,7 +168,6 @@ void TextLayout::Shorten(Line& line, float width) {
   }
   line.width = x + ellipsis;
   line.hasEllipsis = true;
-  _isShortened = true;
 }
 
 const std::vector<TextLayout::Part>& TextLayout::PartsOf(const Line& line, uint32_t end) const {

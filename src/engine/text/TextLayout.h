@@ -66,8 +66,6 @@ class TextLayout {
   const std::vector<Picture>& Pictures() const { return _pictures; }
   const std::vector<Stretch>& Stretches() const { return _stretches; }
   const TaggedText::Style& StyleOf(uint32_t span) const { return Text().spans[span].style; }
-  Vec2 PlacedSize() const { return _placedSize; }
-  bool IsShortened() const { return _isShortened; }
 
   // The id of the link that is shown at a point; empty when there is none.
   std::string_view LinkAt(Vec2 point) const;
@@ -105,7 +103,6 @@ class TextLayout {
   void Shorten(Line& line, float width);
   void PlaceLine(const Line& line);
   void PlaceRun(const Part& part, const Line& line);
-  void AddStretches(const Part& part, const Line& line);
   const std::vector<Part>& PartsOf(const Line& line, uint32_t end) const;
   template <class Visit>
   void VisitCharacters(const Line& line, uint32_t end, Visit visit) const;
@@ -116,9 +113,8 @@ class TextLayout {
 
   TextStyle _style;
   Rect _rect;
-  bool _isPlaced = false, _isShortened = false;
+  bool _isPlaced = false;
   uint32_t _version = 0;
-  Vec2 _placedSize{0, 0};
   std::vector<Line> _lines;
   std::vector<Glyph> _glyphs;
   std::vector<Picture> _pictures;

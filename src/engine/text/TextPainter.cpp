@@ -33,23 +33,21 @@ const std::shared_ptr<Texture>& TextPainter::TextureOf(const Quad& quad) {
   return quad.page < 0 ? kNone : GlyphPages::Shared().PageTexture(quad.page);
 }
 
-void TextPainter::Update(const DrawList& frame, const TextLayout& layout, bool isUnderlined) {
+void TextPainter::Update(const DrawList& frame, const TextLayout& layout) {
   auto& pages = GlyphPages::Shared();
   auto grid = GridOf(frame);
-  bool isSame = grid == _grid && isUnderlined == _isUnderlined && layout.Version() == _layoutVersion &&
-                pages.Version() == _pagesVersion;
+  bool isSame = grid == _grid && layout.Version() == _layoutVersion && pages.Version() == _pagesVersion;
   if (isSame) {
     for (int page : _pages) pages.Use(page);
     return;
   }
   _grid = grid;
-  _isUnderlined = isUnderlined;
   _layoutVersion = layout.Version();
   _quads.clear();
   _pages.clear();
   for (auto& glyph : layout.Glyphs()) AddGlyph(glyph);
   for (auto& stretch : layout.Stretches()) {
-    if (isUnderlined || layout.StyleOf(stretch.span).isUnderlined) AddUnderline(stretch, layout.MainFont());
+    if (layout.StyleOf(stretch.span).isUnderlined) AddUnderline(stretch, layout.MainFont());
   }
   _pagesVersion = pages.Version();
 }

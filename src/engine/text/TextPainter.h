@@ -17,9 +17,8 @@ class TextPainter {
   };
   // `colorOf` gives the colour to show for a span's own, or for none.
   template <class ColorOf>
-  void Paint(DrawList& frame, const TextLayout& layout, bool isUnderlined, ColorOf colorOf,
-             const Outline& outline = {}) {
-    Update(frame, layout, isUnderlined);
+  void Paint(DrawList& frame, const TextLayout& layout, ColorOf colorOf, const Outline& outline = {}) {
+    Update(frame, layout);
     if (outline.width > 0) PaintOutline(frame, outline);
     for (auto& quad : _quads) {
       frame.AddQuad(TextureOf(quad), quad.rect, quad.uv, colorOf(layout.StyleOf(quad.span).color));
@@ -47,12 +46,11 @@ class TextPainter {
   static PixelGrid GridOf(const DrawList& frame);
   static const std::shared_ptr<Texture>& TextureOf(const Quad& quad);
   static void AddPicture(DrawList& frame, const TextLayout::Picture& picture, const Color& textColor);
-  void Update(const DrawList& frame, const TextLayout& layout, bool isUnderlined);
+  void Update(const DrawList& frame, const TextLayout& layout);
   void AddGlyph(const TextLayout::Glyph& glyph);
   void AddUnderline(const TextLayout::Stretch& stretch, const Font& font);
 
   PixelGrid _grid;
-  bool _isUnderlined = false;
   uint32_t _layoutVersion = 0, _pagesVersion = 0;
   std::vector<Quad> _quads;
   std::vector<int> _pages;  // that the quads lie on

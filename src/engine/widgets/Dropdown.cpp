@@ -7,12 +7,8 @@
 
 namespace Engine {
 
-void Dropdown::AddOptions(const std::vector<std::string>& texts) {
-  for (auto& text : texts) AddOption({text, {}});
-}
-
-void Dropdown::InsertOption(size_t index, DropdownOption option) {
-  _options.insert(_options.begin() + std::min(index, _options.size()), std::move(option));
+void Dropdown::AddOption(DropdownOption option) {
+  _options.push_back(std::move(option));
   RefreshShownValue();
 }
 

@@ -16,9 +16,7 @@ class Dropdown : public Selectable, public SubmitHandler {
   Event<int> valueChanged;  // only when it does, by the player or by code
 
   const std::vector<DropdownOption>& Options() const { return _options; }
-  void AddOption(DropdownOption option) { InsertOption(_options.size(), std::move(option)); }
-  void AddOptions(const std::vector<std::string>& texts);
-  void InsertOption(size_t index, DropdownOption option);
+  void AddOption(DropdownOption option);
   void RemoveOption(size_t index);
   void ClearOptions();
 

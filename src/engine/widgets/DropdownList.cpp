@@ -63,7 +63,6 @@ void DropdownList::Describe(Fields& fields) {
   fields("board", _board);
   fields("content", _content);
   fields("item", _item);
-  fields("chosen", chosen);
   fields("Dismiss", &DropdownList::Dismiss);
 }
 

@@ -12,7 +12,8 @@ namespace {
 
 constexpr float kSpeedKeptASecond = 0.135f;
 constexpr float kSpringSeconds = 0.1f;
-constexpr float kSlowest = 1;  // units a second: below, it stands
+constexpr float kSlowest = 1;     // units a second: below, it stands
+constexpr float kWheelStep = 60;  // units a line
 
 // How far content gives way when it is pulled beyond its end: ever less, and never by more than the view.
 float Stretch(float overshoot, float view) {
@@ -87,7 +88,7 @@ void ScrollView::OnScrolled(const Pointer&, Vec2 lines) {
   if (!_vertical && lines.x == 0) lines.x = -lines.y;
   for (Axis axis : {kHorizontal, kVertical}) {
     if (!Scrolls(axis) || lines[axis] == 0) continue;
-    MoveBy(axis, -lines[axis] * _wheelStep);
+    MoveBy(axis, -lines[axis] * kWheelStep);
     MoveBy(axis, ExtentOf(axis).Overshoot());
     _velocity[axis] = 0;
   }
@@ -103,7 +104,7 @@ bool ScrollView::OnArrow(Vec2 way) {
 
 void ScrollView::OnLateUpdate() {
   if (!_content || !Viewport()) return;
-  float seconds = World::Current().UnscaledDeltaTime();
+  float seconds = World::Current().DeltaTime();
   for (Axis axis : {kHorizontal, kVertical}) {
     if (Scrolls(axis) && seconds > 0) Glide(axis, seconds);
   }
@@ -124,7 +125,7 @@ void ScrollView::Glide(Axis axis, float seconds) {
     MoveBy(axis, isNear ? overshoot : overshoot * (1 - std::exp(-seconds / kSpringSeconds)));
     return;
   }
-  velocity *= _hasInertia ? std::pow(kSpeedKeptASecond, seconds) : 0;
+  velocity *= std::pow(kSpeedKeptASecond, seconds);
   if (std::abs(velocity) < kSlowest) velocity = 0;
   MoveBy(axis, velocity * seconds);
   if (_movement == Movement::Clamped) MoveBy(axis, ExtentOf(axis).Overshoot());
@@ -136,28 +137,22 @@ void ScrollView::Tell() {
   if (position == _lastPosition && sizes == _lastSizes) return;
   _lastPosition = position;
   _lastSizes = sizes;
-  if (_horizontalBar) ShowInBar(kHorizontal, *_horizontalBar);
-  if (_verticalBar) ShowInBar(kVertical, *_verticalBar);
-  valueChanged(NormalizedPosition());
+  if (_verticalBar) ShowInBar();
+  valueChanged({Position(kHorizontal), Position(kVertical)});
 }
 
-void ScrollView::ShowInBar(Axis axis, Scrollbar& bar) {
-  bool isNeeded = ExtentOf(axis).Hidden() > 0.5f;
-  bar.Owner().SetActive(isNeeded);
-  bar.SetValueSilently(std::clamp(Position(axis), 0.0f, 1.0f));
+void ScrollView::ShowInBar() {
+  bool isNeeded = ExtentOf(kVertical).Hidden() > 0.5f;
+  _verticalBar->Owner().SetActive(isNeeded);
+  _verticalBar->SetValueSilently(std::clamp(VerticalPosition(), 0.0f, 1.0f));
   if (_barRoom <= 0) return;
   auto& viewport = Viewport()->Transform();
-  if (axis == kVertical) {
-    viewport.SetOffsetMax({isNeeded ? -_barRoom : 0, viewport.OffsetMax().y});
-  } else {
-    viewport.SetOffsetMin({viewport.OffsetMin().x, isNeeded ? _barRoom : 0});
-  }
+  viewport.SetOffsetMax({isNeeded ? -_barRoom : 0, viewport.OffsetMax().y});
 }
 
 void ScrollView::OnEnabled() {
   _lastSizes = Vec4(-1);
-  if (_horizontalBar) WhileEnabled(_horizontalBar->valueChanged.Subscribe(this, &ScrollView::OnHorizontalBarMoved));
-  if (_verticalBar) WhileEnabled(_verticalBar->valueChanged.Subscribe(this, &ScrollView::OnVerticalBarMoved));
+  if (_verticalBar) WhileEnabled(_verticalBar->valueChanged.Subscribe(this, &ScrollView::SetVerticalPosition));
 }
 
 void ScrollView::OnDisabled() {
@@ -169,10 +164,7 @@ void ScrollView::Describe(Fields& fields) {
   fields("content", _content);
   fields("horizontal", _horizontal);
   fields("vertical", _vertical);
-  fields("inertia", _hasInertia);
   fields("movement", _movement);
-  fields("wheelStep", _wheelStep);
-  fields("horizontalBar", _horizontalBar);
   fields("verticalBar", _verticalBar);
   fields("barRoom", _barRoom);
   fields("valueChanged", valueChanged);

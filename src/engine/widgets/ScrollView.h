@@ -20,12 +20,8 @@ class ScrollView : public Component, public DragHandler, public ScrollHandler, p
   Object* Content() const { return _content.Get(); }
   void SetContent(Object* content) { _content = content; }
   Object* Viewport() const { return _content ? _content->Parent() : nullptr; }
-  bool Horizontal() const { return _horizontal; }
-  bool Vertical() const { return _vertical; }
   void SetHorizontal(bool scrolls) { _horizontal = scrolls; }
-  void SetVertical(bool scrolls) { _vertical = scrolls; }
 
-  Vec2 NormalizedPosition() const { return {Position(kHorizontal), Position(kVertical)}; }
   float HorizontalPosition() const { return Position(kHorizontal); }
   float VerticalPosition() const { return Position(kVertical); }
   void SetHorizontalPosition(float position) { SetPosition(kHorizontal, position); }
@@ -59,16 +55,13 @@ class ScrollView : public Component, public DragHandler, public ScrollHandler, p
   void MoveBy(Axis axis, float distance);
   void Glide(Axis axis, float seconds);
   void Tell();
-  void ShowInBar(Axis axis, Scrollbar& bar);
-  void OnHorizontalBarMoved(float value) { SetPosition(kHorizontal, value); }
-  void OnVerticalBarMoved(float value) { SetPosition(kVertical, value); }
+  void ShowInBar();
 
   Ref<Object> _content;
-  Ref<Scrollbar> _horizontalBar, _verticalBar;  // hidden while everything fits
-  float _barRoom = 0;                           // by which the viewport gives way to a bar that is shown
-  bool _horizontal = false, _vertical = true, _hasInertia = true;
+  Ref<Scrollbar> _verticalBar;  // hidden while everything fits
+  float _barRoom = 0;           // by which the viewport gives way to a bar that is shown
+  bool _horizontal = false, _vertical = true;
   Movement _movement = Movement::Elastic;
-  float _wheelStep = 60;  // units a line
 
   bool _isDragged = false;
   Vec2 _grip{0}, _dragStart{0};

@@ -41,11 +41,6 @@ Selectable::State Selectable::CurrentState() const {
 
 Graphic* Selectable::TargetGraphic() const { return _target ? _target.Get() : Owner().Find<Graphic>(); }
 
-void Selectable::SetTargetGraphic(Graphic* target) {
-  _target = target;
-  if (IsActiveAndEnabled()) ShowState(true);
-}
-
 void Selectable::SetStateColors(const Colors& colors) {
   _colors = colors;
   if (IsActiveAndEnabled()) ShowState(true);
@@ -106,7 +101,7 @@ void Selectable::Flash() {
 
 // Groups around may change at any time and tell nobody, so the state is looked at in every frame.
 void Selectable::OnAnimate() {
-  float seconds = World::Current().UnscaledDeltaTime();
+  float seconds = World::Current().DeltaTime();
   _flashLeft = std::max(_flashLeft - seconds, 0.0f);
   if (CurrentState() != _shownState) ShowState(false);
   if (_fadeLeft <= 0) return;

@@ -2,7 +2,6 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/input/Handlers.h"
-#include "engine/scene/Component.h"
 
 namespace Engine {
 
@@ -31,15 +30,12 @@ class Selectable : public Component, public PressHandler, public HoverHandler, p
 
   bool IsPressed() const { return _isPressed && _isHovered; }
   bool IsHovered() const { return _isHovered; }
-  bool IsSelected() const { return _isSelected; }
   State CurrentState() const;
 
   // The first graphic of its own object unless another was chosen.
   Graphic* TargetGraphic() const;
-  void SetTargetGraphic(Graphic* target);
   const Colors& StateColors() const { return _colors; }
   void SetStateColors(const Colors& colors);
-  const Sprites& StateSprites() const { return _sprites; }
   void SetStateSprites(const Sprites& sprites);
 
   void OnPressed(const Pointer&) override;

@@ -20,7 +20,6 @@ class Slider : public Selectable, public DragHandler, public ArrowHandler {
   float Min() const { return _min; }
   float Max() const { return _max; }
   void SetRange(float min, float max);
-  bool WholeNumbers() const { return _wholeNumbers; }
   void SetWholeNumbers(bool whole);
 
   void OnPressed(const Pointer& pointer) override;

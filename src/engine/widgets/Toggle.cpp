@@ -15,11 +15,6 @@ void Toggle::SetGroup(ToggleGroup* group) {
   if (group && IsActiveAndEnabled()) group->Add(*this);
 }
 
-void Toggle::SetOnGraphic(Graphic* graphic) {
-  _onGraphic = graphic;
-  ShowValue();
-}
-
 void Toggle::Press() {
   if (!IsActiveAndEnabled() || !IsInteractable()) return;
   bool hasToStayOn = _isOn && _group && !_group->AllowsNone();
@@ -56,7 +51,7 @@ void Toggle::OnAnimate() {
   Selectable::OnAnimate();
   float wanted = _isOn;
   if (_shownValue == wanted) return;
-  float step = World::Current().UnscaledDeltaTime() / std::max(StateColors().fadeSeconds, 0.001f);
+  float step = World::Current().DeltaTime() / std::max(StateColors().fadeSeconds, 0.001f);
   _shownValue = std::clamp(wanted, _shownValue - step, _shownValue + step);
   ShowValue();
 }

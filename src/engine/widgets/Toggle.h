@@ -22,10 +22,6 @@ class Toggle : public Selectable, public SubmitHandler {
   ToggleGroup* Group() const { return _group.Get(); }
   void SetGroup(ToggleGroup* group);
 
-  // Fades in when it is turned on.
-  Graphic* OnGraphic() const { return _onGraphic.Get(); }
-  void SetOnGraphic(Graphic* graphic);
-
   void OnClicked(const Pointer&) override { Press(); }
   void OnSubmitted() override;
   void Describe(Fields& fields) override;
@@ -44,7 +40,7 @@ class Toggle : public Selectable, public SubmitHandler {
 
   bool _isOn = false;
   Ref<ToggleGroup> _group;
-  Ref<Graphic> _onGraphic;
+  Ref<Graphic> _onGraphic;                // fades in when it is turned on
   std::vector<Ref<Object>> _shownWhenOn;  // a tab's page, say
   std::vector<Ref<Object>> _shownWhenOff;
   Ref<Object> _mark;  // its own part that is shown when on

@@ -70,7 +70,7 @@ void Application::Run(const std::string& title) {
     if (_world.Scenes().empty()) throw std::runtime_error("there is no scene to show");
     if (!_isHidden) Present(now);
   }
-  _drawing.SetRenderer(_recorder);
+  _drawing.SetRenderer(_nullRenderer);
 }
 
 void Application::Present(SteadyClock::time_point frameBegan) {
@@ -150,7 +150,7 @@ void Application::TakeWindowEvent(int event) {
 void Application::SetHidden(bool isHidden) {
   _isHidden = isHidden;
   _isExposed = true;
-  isHidden ? _drawing.SetRenderer(_recorder) : _drawing.SetRenderer(*_renderer);
+  isHidden ? _drawing.SetRenderer(_nullRenderer) : _drawing.SetRenderer(*_renderer);
 }
 
 void Application::ReadScreen() {

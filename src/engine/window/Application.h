@@ -31,7 +31,6 @@ class Application {
   void Run(const std::string& title);
 
   // Without a window, it holds for the one that opens later.
-  bool IsFullScreen() const { return _isFullScreen; }
   void SetFullScreen(bool isFullScreen);
 
   // The last frame as it is seen. Without a window this draws it first.
@@ -49,8 +48,8 @@ class Application {
   Engine::World _world;
   Engine::Input _input;
   Layout _layout;
-  RecordingRenderer _recorder;
-  SceneDrawing _drawing{_recorder};
+  NullRenderer _nullRenderer;
+  SceneDrawing _drawing{_nullRenderer};
   ScenePicker _picker;
   Interaction _interaction{_input, _picker};
   std::unique_ptr<Window> _window;

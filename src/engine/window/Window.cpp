@@ -49,8 +49,6 @@ float Window::Dpi() const {
   return SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0 ? dpi : 96;
 }
 
-bool Window::IsFullScreen() const { return SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN; }
-
 void Window::SetFullScreen(bool isFullScreen) {
   SDL_SetWindowFullscreen(_window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }

@@ -20,7 +20,6 @@ class Window {
   int Height() const;
   float Dpi() const;
 
-  bool IsFullScreen() const;
   void SetFullScreen(bool isFullScreen);
 
   // Hands over all events that have arrived, in order.

@@ -1,16 +1,11 @@
 #include "foundation/screen/ModifyInputFieldOnEndEditBehaviour.h"
 
-#include "engine/input/InputModule.h"
-#include "engine/scene/World.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Object.h"
 
 namespace Tessivar {
 
 namespace {
-
-bool IsSubmitDown() {
-  auto* module = Engine::World::Current().Find<Engine::InputModule>();
-  return module && module->IsSubmitDown();
-}
 
 Engine::Object* ObjectOf(Engine::Entity* target) {
   auto* component = dynamic_cast<Engine::Component*>(target);
@@ -25,7 +20,8 @@ void ModifyInputFieldOnEndEditBehaviour::ModifyBehaviour(Engine::InputField& inp
     binding->enabled = false;
     inputField.editEnded.Subscribe(&inputField, [binding](const std::string& text) {
       auto* object = ObjectOf(binding->target.Get());
-      if (object && IsSubmitDown()) object->Send(binding->operation, text);
+      bool isConfirmed = Engine::Input::Current().Button("Submit").wentDown;
+      if (object && isConfirmed) object->Send(binding->operation, text);
     });
   }
 }

@@ -7,7 +7,7 @@
 #include "controller/GameController.h"
 #include "engine/scene/Fields.h"
 #include "server/OstrelayHelper.h"
-#include "ui/CellOf.h"
+#include "ui/TableRows.h"
 
 namespace Tessivar {
 
@@ -223,7 +223,7 @@ float OnlineGameSetupJoinResumeController::GetHeightForCellIndexInTableView(Tabl
 }
 
 TableViewCell& OnlineGameSetupJoinResumeController::GetCellForIndexInTableView(TableView& tableView, int32_t index) {
-  auto& cell = CellOf(GetViewCellObjectModel(index), tableView);
+  auto& cell = ReusableCell(tableView, GetViewCellObjectModel(index));
   auto* row = dynamic_cast<OnlineGameSetupJoinTableViewCell*>(&cell);
   if (auto* report = ResumeGameAt(index); report && row) {
     int32_t user = SignedInAccount::Current().UserId().value_or(0);

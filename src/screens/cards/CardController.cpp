@@ -157,10 +157,7 @@ void CardFrameMeshManager::Describe(Engine::Fields& fields) {
   fields("updateThreshold", _updateThreshold);
 }
 
-void CardFrameMeshManager::OnStarted() {
-  _cardController = Owner().Find<CardController>();
-  for (auto& holder : _frameMeshFilters) holder->Mesh().MarkDynamic();
-}
+void CardFrameMeshManager::OnStarted() { _cardController = Owner().Find<CardController>(); }
 
 void CardFrameMeshManager::OnUpdate() {
   float ratio = _cardController->DisplaySizeRatio();

@@ -40,10 +40,8 @@ void Fill(Engine::Mesh& mesh, std::vector<Vec3> vertices, std::vector<uint32_t> 
     }
     mesh.SetUvs(std::move(uvs));
   }
-  mesh.SetNormals(std::vector<Vec3>(vertices.size(), Vec3(0, 1, 0)));
   mesh.SetVertices(std::move(vertices));
   mesh.SetTriangles(std::move(triangles));
-  mesh.RecomputeBounds();
 }
 
 }  // namespace

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/CoreApplication.h"
-#include "ui/CellOf.h"
 #include "ui/Easing.h"
+#include "ui/TableRows.h"
 
 namespace Tessivar {
 
@@ -87,19 +87,19 @@ TableViewCell& GameLogContentController::GetCellForIndexInTableView(TableView& t
   auto& item = _gameLog->ItemAtIndex(index);
   switch (item.Type) {
     case Item::ItemType::PlayerAction: {
-      auto& cell = CellOf(_playerAction, tableView);
+      auto& cell = ReusableCell(tableView, _playerAction);
       cell.Setup(item);
       return cell;
     }
     case Item::ItemType::EndOfTurn:
-      return CellOf(_endOfTurn, tableView);
+      return ReusableCell(tableView, _endOfTurn);
     case Item::ItemType::EndOfSet: {
-      auto& cell = CellOf(_endOfSet, tableView);
+      auto& cell = ReusableCell(tableView, _endOfSet);
       cell.Setup(item);
       return cell;
     }
     default:
-      return CellOf(_endOfGame, tableView);
+      return ReusableCell(tableView, _endOfGame);
   }
 }
 
