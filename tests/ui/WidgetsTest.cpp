@@ -93,9 +93,7 @@ TEST(PointerOverTest, AnOpenedPanelClosesOnceThePointerWasThereAndHasLeft) {
 
 TEST(ResponsiveTest, ARectangleLiesBetweenTheNearestTwoShapes) {
   Screen screen;
-  auto& world = screen.driver.World();
-  auto& rect = world.Instantiate("widgets/popup").Transform();
-  (void)rect;
+  screen.driver.World().Instantiate("widgets/popup");
   auto* stage = screen.driver.Find("popup/stage");
   ASSERT_TRUE(stage);
   screen.driver.Step(3);
@@ -152,6 +150,24 @@ TEST_F(ModifierTest, APlaceIsNamedAsForObjectsAndTheRestIsKept) {
   EXPECT_EQ(scaled.AnchoredPosition(), Engine::Vec2(3, 4));
   EXPECT_EQ(scaled.LocalScale(), Engine::Vec3(3, 3, 1));
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(ModifierTest, AReferencesShapeCountsWhereverItsPivotIs) {
+  auto& reference = screen.Panel("Reference");
+  reference.Transform().SetAnchors({0, 0}, {0, 0});
+  auto& place = Place(R"(<RectModifier strategy="PerAspect"><aspects>
+    <spec aspect="0.5" scale="1"/>
+    <spec aspect="2" scale="4"/>
+  </aspects></RectModifier>)");
+  SetField(*screen.canvas.FindInChildren<RectModifier>(), "reference", Engine::Ref<Engine::Object>(&reference));
+  for (Engine::Vec2 pivot : {Engine::Vec2(0.5f, 0.5f), Engine::Vec2(0, 0), Engine::Vec2(0.5f, 1)}) {
+    reference.Transform().SetPivot(pivot);
+    for (auto [width, scale] : {std::pair{100, 1}, {200, 2}, {400, 4}}) {
+      reference.Transform().SetSize({width, 200});
+      screen.driver.Step(2);
+      EXPECT_FLOAT_EQ(place.LocalScale().x, scale) << pivot.x << " " << pivot.y;
+    }
+  }
 }
 
 TEST_F(ModifierTest, WhatOneSpecificationNamesAllName) {

@@ -6,7 +6,6 @@
 #include <limits>
 
 #include "engine/drawing/DrawingWalk.h"
-#include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -67,11 +66,6 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray, const Mat4& loca
   }
   if (!(enter <= leave)) return std::nullopt;
   return enter;
-}
-
-void BoxCollider::Describe(Fields& fields) {
-  fields("size", _size);
-  fields("center", _center);
 }
 
 }  // namespace Engine

@@ -29,8 +29,6 @@ class BoxCollider : public DrawnComponent {
   // How far the ray goes until it meets this box.
   std::optional<float> DistanceAlong(const Ray& ray, const Mat4& localToWorld) const;
 
-  void Describe(Fields& fields) override;  // "size", "center"
-
  private:
   Vec3 _size{1}, _center{0};
 };

@@ -27,6 +27,4 @@ void MeshRenderer::Draw(DrawList& frame) {
                 isOpaque ? _material->color.WithAlpha(1) : _material->color, mesh.Depths());
 }
 
-void MeshRenderer::Describe(Fields& fields) { fields("material", _material); }
-
 }  // namespace Engine

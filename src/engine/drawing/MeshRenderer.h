@@ -13,7 +13,6 @@ class MeshRenderer : public DrawnComponent {
   void SetMaterial(std::shared_ptr<Engine::Material> material) { _material = std::move(material); }
 
   void Draw(DrawList& frame) override;
-  void Describe(Fields& fields) override;  // "material"
 
  private:
   std::shared_ptr<Engine::Material> _material;

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Where in its content a scroll view is. Upright unless data says otherwise; the value is 1 at the top or right end.
+// Where in its content a scroll view is: 1 at the top.
 class Scrollbar : public Slider {
  public:
   Scrollbar() : Slider(kVertical, 1) {}

@@ -82,7 +82,6 @@ void Slider::Describe(Fields& fields) {
   fields("max", _max);
   fields("wholeNumbers", _wholeNumbers);
   fields("step", _step);
-  fields("vertical", _isVertical);
   fields("handle", _handle);
   fields("fill", _fill);
   fields("valueChanged", valueChanged);
