@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "tests/support/GameSetup.h"
+#include "tests/support/TestFolder.h"
 
 using namespace Tessivar::RulesEngine;
 
@@ -16,11 +17,13 @@ std::shared_ptr<GameController> PlayGame(uint32_t seed) {
 }
 
 void ValueBotGame(benchmark::State& state) {
+  TestFolder folder;
   for (auto _ : state) benchmark::DoNotOptimize(PlayGame(12));
 }
 BENCHMARK(ValueBotGame)->Unit(benchmark::kMillisecond);
 
 void RebuildGame(benchmark::State& state) {
+  TestFolder folder;
   Replay record;
   record.Load(PlayGame(12)->Replay().Save());
   state.counters["moves"] = record.ActionsCount();

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
+#include "bench/ThreadSeconds.h"
 #include "hub/moregames/CrossPromoCacheManager.h"
 #include "hub/moregames/MoreGamesPopup.h"
 #include "tests/support/MoreGamesApp.h"
@@ -8,12 +8,6 @@
 using namespace Tessivar;
 
 namespace {
-
-double ThreadSeconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-}
 
 // The longest frame of the main thread from the press on "More games" until 60 tiles have their pictures: from the web,
 // then (1) from the device.

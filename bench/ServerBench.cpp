@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 #include <zlib.h>
 
+#include "bench/ThreadSeconds.h"
 #include "tests/support/GameClient.h"
 #include "tests/support/SelfSigned.h"
 
@@ -25,12 +25,6 @@ struct SignedIn {
     return clients.Add("Anna", 7);
   }
 };
-
-double ThreadSeconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-}
 
 // A move of the usual size, from the call until the main thread has its answer.
 void PacketRoundTrip(benchmark::State& state) {

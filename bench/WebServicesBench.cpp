@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
+#include "bench/ThreadSeconds.h"
 #include "tests/support/WebClient.h"
 #include "tests/support/WebServer.h"
 #include "webservices/BuddyEndpoints.h"
@@ -8,12 +8,6 @@
 using namespace Tessivar;
 
 namespace {
-
-double ThreadSeconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-}
 
 // What a call costs the main thread: to send it, and in the frame that completes it with a page of a hundred players.
 void WebRequest(benchmark::State& state) {

@@ -19,6 +19,7 @@
 #include "rules/PlayerDescriptor.h"
 #include "screens/reading/RulesPage.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/TestFolder.h"
 
 using namespace Engine;
 using namespace Tessivar;
@@ -184,6 +185,7 @@ TEST(AssetsTest, CreditsAndTermsAreThereInBothLanguages) {
 
 // Whatever is misspelt or missing in them is reported with its file and line.
 TEST(AssetsTest, EveryFileNamesOnlyWhatThereIs) {
+  TestFolder folder;
   Application application;
   Tessivar::Compose();
   LogCapture log;

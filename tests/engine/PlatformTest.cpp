@@ -12,6 +12,7 @@
 #include "engine/platform/Links.h"
 #include "engine/platform/Network.h"
 #include "engine/platform/PreferenceStore.h"
+#include "tests/support/TestFolder.h"
 
 using namespace Engine;
 using namespace std::chrono_literals;
@@ -21,22 +22,16 @@ namespace {
 class PlatformTest : public testing::Test {
  protected:
   PlatformTest() {
-    std::string name = testing::TempDir() + "platform-XXXXXX";
-    folder = mkdtemp(name.data());
-    Files::SetPersistentFolder(folder);
     Log::SetSink([this](Log::Channel, std::string_view line) { lines.emplace_back(line); });
   }
-  ~PlatformTest() override {
-    Log::SetSink({});
-    Files::SetPersistentFolder({});
-    std::filesystem::remove_all(folder);
-  }
+  ~PlatformTest() override { Log::SetSink({}); }
 
   size_t CountFiles() const {
     return static_cast<size_t>(std::distance(std::filesystem::directory_iterator(folder), {}));
   }
 
-  Files::Path folder;
+  TestFolder ownFolder;
+  const Files::Path& folder = ownFolder.path;
   std::vector<std::string> lines;
 };
 

@@ -14,9 +14,6 @@ struct LocalLeaderboardTest : testing::Test {
   LogCapture log;
   TestFolder folder;
 
-  LocalLeaderboardTest() { Engine::Files::SetPersistentFolder(folder.path); }
-  ~LocalLeaderboardTest() override { Engine::Files::SetPersistentFolder({}); }
-
   static std::string Names(GameMode mode) {
     std::string names;
     for (auto& entry : LocalLeaderboardData::GetLocalEntries(mode)) names += entry.loginName + " ";

@@ -6,6 +6,7 @@
 #include "tests/progression/Achievements.h"
 #include "tests/progression/AuthoredGame.h"
 #include "tests/support/ReportCapture.h"
+#include "tests/support/TestFolder.h"
 
 using namespace Tessivar;
 
@@ -53,6 +54,7 @@ class AchievementRules : public testing::Test {
     return achievements.Get(id).IsUnlocked();
   }
 
+  TestFolder folder;
   Engine::World world;
   Engine::Input input;
   ReportCapture reports;  // authored cards don't add up

@@ -89,7 +89,7 @@ TEST(RulesDisplayerTest, ReadsPagesFromFilesAndKeepsWhatItShowsWhenOneCannotBeRe
   EXPECT_NE(log.Errors().find("RulesDisplayerManager"), std::string::npos);
 }
 
-TEST(RulesBookTest, MarksTheChapterThatWasTappedInEveryLanguage) {
+TEST(RulesBookTest, MarksTheChapterThatIsReadInEveryLanguage) {
   Reader reader("MainScreen");
   auto& driver = reader.driver;
   driver.Tap("Menu/rules");
@@ -100,7 +100,7 @@ TEST(RulesBookTest, MarksTheChapterThatWasTappedInEveryLanguage) {
   reader.SetLanguage(LocalizationManager::Language::fr_FR);
   EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><pos=1.2><link=chapter-cards>Les cartes"), std::string::npos);
   driver.Tap("previous");
-  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><pos=1.2><link=chapter-cards>"), std::string::npos);
+  EXPECT_NE(reader.TextOf("summary").find("<color=#A96A08><pos=1.2><link=chapter-aim>"), std::string::npos);
 
   std::string opened;
   Engine::Links::SetOpener([&opened](auto& address) { return !(opened = address).empty(); });

@@ -83,6 +83,7 @@ TEST(TableTest, AGameLeavesNothingBehind) {
 // A game may open on the user's own last move: it is shown, not asked for again, and the cards that fly are his,
 // whatever game was on the table before.
 TEST(TableTest, TheUsersLastMoveIsRepeatedWhenHisGameComesBack) {
+  TestFolder folder;  // the game saves itself
   auto played = std::make_shared<RulesEngine::GameController>();
   ASSERT_TRUE(played->StartGame(GameBetween(kSolo, 4)));
   auto runSteps = [&] {

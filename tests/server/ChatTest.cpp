@@ -5,6 +5,7 @@
 #include "foundation/Text.h"
 #include "server/ChatInterpreters.h"
 #include "tests/support/OnlinePlayers.h"
+#include "tests/support/TestFolder.h"
 
 using namespace Tessivar;
 using testing::ElementsAre;
@@ -12,6 +13,7 @@ using testing::ElementsAre;
 namespace {
 
 struct ChatTest : testing::Test {
+  TestFolder folder;
   GameServer server{[](auto&) { return GameServer::Account{7, "Anna"}; }};
   GameClients clients{server};
   GameClients::Device anna = clients.Add("Anna", 7);
@@ -84,6 +86,8 @@ TEST_F(ChatTest, InterpretersFollowTheNewestChatAndLeaveItWhenTheyGo) {
 }
 
 struct OnlineChatTest : OnlinePlayers {
+  TestFolder folder;
+
   // A player's chat, as a view would have it.
   struct Talk {
     Device device;

@@ -71,6 +71,7 @@ struct NearlyFinishedGame {
 
   NearlyFinishedGame(std::array<PlayerType, 4> playerTypes, uint32_t gameSeed) : types(playerTypes), seed(gameSeed) {
     using namespace Tessivar::RulesEngine;
+    TestFolder folder;  // the game saves itself
     auto played = std::make_shared<GameController>();
     played->StartGame(GameBetween(types, seed));
     auto isNearlyOver = [&played] {

@@ -8,11 +8,13 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/NonPersistentKeyValueStore.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/TestFolder.h"
 #include "webservices/OAuthGate.h"
 
 // An application, as much of it as the web services need, with a gate to the server at `address`.
 struct WebClient {
   LogCapture log;
+  TestFolder folder;
   Engine::World world;
   Tessivar::NetworkParameters parameters;
   std::unique_ptr<Tessivar::OAuthGate> gate;

@@ -6,6 +6,7 @@
 #include "engine/scene/DataAsset.h"
 #include "foundation/Foundation.h"
 #include "tests/support/SelfSigned.h"
+#include "tests/support/TestFolder.h"
 #include "tests/support/WebClient.h"
 #include "tests/support/WebServer.h"
 #include "webservices/AccountEndpoints.h"
@@ -42,6 +43,7 @@ TEST(NetworkParametersTest, OnlyThisDeviceIsAskedInTheClear) {
 }
 
 TEST(NetworkParametersTest, TheGamesOwnAreComplete) {
+  TestFolder folder;
   RegisterFoundation();
   RegisterWebServices();
   CoreApplication::Factories() = {};

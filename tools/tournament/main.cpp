@@ -8,6 +8,7 @@
 
 #include "foundation/QlorTester.h"
 #include "tests/support/GameSetup.h"
+#include "tests/support/TestFolder.h"
 
 // Plays whole games between bots, as fast as they go, and tells who wins, how long they think, and anything that went
 // wrong: tournament GAMES [PERSONA...] plays all mixes of the personas named, by default all three.
@@ -106,6 +107,7 @@ int main(int count, char** words) {
   }
   if (personas.empty()) personas = PlayerDescriptor::AllowedBotTypes;
 
+  TestFolder folder;  // finished games delete what was saved of them
   Results results;
   Tessivar::QlorTester::SetFailedConditionHandler([&](auto, auto& module, auto& message, auto) {
     std::lock_guard lock(results.mutex);

@@ -19,6 +19,7 @@ void RulesBookManager::OnCreated() {
        {static_cast<RulesDisplayerManager*>(_leftPageManager.Get()), _rightPageManager.Get()}) {
     page->Text().OnHyperlinkClicked.Subscribe(this, &RulesBookManager::OnSummaryChapterClicked);
   }
+  _rightPageManager->OnTextAssetShown.Subscribe(_leftPageManager.Get(), &SummaryDisplayerManager::UpdateSummary);
 }
 
 void RulesBookManager::OnStarted() {
@@ -27,7 +28,6 @@ void RulesBookManager::OnStarted() {
 }
 
 void RulesBookManager::OnSummaryChapterClicked(const std::string& id) {
-  _leftPageManager->UpdateSummary(id);
   _rightPageManager->LoadContentFromTextAsset(id);
 }
 

@@ -34,6 +34,7 @@ void RulesDisplayerManager::OnLanguageChanged(LocalizationManager&) {
 void RulesDisplayerManager::LoadContentFromTextAsset(const std::string& assetName) {
   _onLanguageChange = [this, assetName] { LoadContentFromTextAsset(assetName); };
   if (auto page = LocalizedPage::Load("Rules/" + assetName, kModuleName)) LoadPage(page->text, page->name);
+  OnTextAssetShown(assetName);
 }
 
 void RulesDisplayerManager::LoadContentFromFile(const std::string& path) {

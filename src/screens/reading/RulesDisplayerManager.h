@@ -14,6 +14,8 @@ namespace Tessivar {
 // that a language lacks.
 class RulesDisplayerManager : public Engine::Component {
  public:
+  Engine::Event<std::string> OnTextAssetShown;  // its name
+
   RichTextHyperlink& Text() const { return *_text; }
 
   // "chapter-aim" is assets/texts/Rules/chapter-aim-en_US.xml; RulesPage.h shows how one is written.
