@@ -1,6 +1,8 @@
 // Somebody stays for the whole evening: whatever he opens, plays and turns, nothing of it is left behind.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "tests/support/LogCapture.h"
 #include "tests/support/TablePlayer.h"
 
@@ -50,10 +52,24 @@ struct Guest : TableHands {
     Press("Podium/quit");
     Press("Rail/back");
   }
-  size_t CountComponents() {
+  void Sit(Engine::Vec2 screen, Preferences::DisplayMode mode) {
+    app.SetScreen(screen);
+    CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(mode);
+  }
+  struct Count {
+    size_t components = 0;
+    std::ptrdiff_t threads = 0;
+    bool operator==(const Count&) const = default;
+    friend std::ostream& operator<<(std::ostream& stream, const Count& count) {
+      return stream << count.components << " components, " << count.threads << " threads";
+    }
+  };
+  Count CountAll() {
     app.Step(200);  // banners have gone
-    size_t count = 0;
-    auto add = [&](Engine::Object& root) { count += root.FindAllInChildren<Engine::Component>(true).size(); };
+    Count count{0, std::distance(std::filesystem::directory_iterator("/proc/self/task"), {})};
+    auto add = [&](Engine::Object& root) {
+      count.components += root.FindAllInChildren<Engine::Component>(true).size();
+    };
     app.World().EachRoot(add);
     return count;
   }
@@ -61,29 +77,33 @@ struct Guest : TableHands {
 
 struct Visit {
   Engine::Vec2 screen;
+  Preferences::DisplayMode mode;
   NearlyFinishedGame game;
 };
 
 TEST(EveningTest, NothingIsLeftBehind) {
   LogCapture log;
+  using Mode = Preferences::DisplayMode;
   const Visit visits[] = {
-      {{1280, 720}, {{PlayerType::Human, PlayerType::Tiger, PlayerType::Rabbit, PlayerType::Buffalo}, 5}},
-      {{720, 1280}, {{PlayerType::Human, PlayerType::Human, PlayerType::Rabbit, PlayerType::Buffalo}, 6}},
-      {{1024, 768}, {{PlayerType::Human, PlayerType::Rabbit, PlayerType::Tiger, PlayerType::Tiger}, 7}},
+      {{1280, 720},
+       Mode::Regular,
+       {{PlayerType::Human, PlayerType::Tiger, PlayerType::Rabbit, PlayerType::Buffalo}, 5}},
+      {{720, 1280}, Mode::Big, {{PlayerType::Human, PlayerType::Human, PlayerType::Rabbit, PlayerType::Buffalo}, 6}},
+      {{1024, 768}, Mode::Big, {{PlayerType::Human, PlayerType::Rabbit, PlayerType::Tiger, PlayerType::Tiger}, 7}},
   };
   Guest guest;
   guest.app.Step(10);
   guest.app.Tap({640, 360});  // the splash
-  size_t components = 0;
+  std::optional<Guest::Count> before;
   for (auto& visit : visits) {
-    guest.app.SetScreen(visit.screen);
+    guest.Sit(visit.screen, visit.mode);
     guest.LookAround();  // changes the language, too
     guest.FinishGame(visit.game);
     if (HasFatalFailure()) return;
-    guest.app.SetScreen(visits[0].screen);
-    auto remaining = guest.CountComponents();
-    if (components == 0) components = remaining;
-    EXPECT_EQ(remaining, components);
+    guest.Sit(visits[0].screen, visits[0].mode);
+    auto remaining = guest.CountAll();
+    EXPECT_EQ(remaining, before.value_or(remaining));
+    before = remaining;
   }
   guest.Press("Menu/play");
   EXPECT_TRUE(guest.CanPress("PlayMenu/local"));

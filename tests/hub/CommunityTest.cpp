@@ -1,14 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "app/Compose.h"
-#include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
 #include "screens/menu/MainScreenCanvas.h"
 #include "server/ChatWorkflow.h"
+#include "tests/support/ComposeWithServices.h"
 #include "tests/support/FocusDevice.h"
 #include "tests/support/GameClient.h"
-#include "tests/support/WebService.h"
 #include "webservices/OAuthGate.h"
 #include "webservices/User.h"
 
@@ -48,17 +46,12 @@ struct CommunityTest : testing::Test {
     Start();
   }
   void Prepare() {
-    Engine::DataAsset::ForgetAll();  // those of an earlier application
     auto folder = Engine::Files::PersistentFolder();
     if (std::filesystem::exists(kept)) {
       std::filesystem::copy(kept, folder, std::filesystem::copy_options::recursive);
       std::filesystem::remove_all(kept);
     }
-    std::ofstream(folder / "services.xml")
-        << "<OutsideServices><web address=\"" << web.Address()
-        << R"(" clientId="game" clientSecret="s"/><game address="127.0.0.1" UseSSL="false" port=")" << server.Port()
-        << "\"/></OutsideServices>";
-    Compose();
+    ComposeWithServices(web.Address(), server.Port());
   }
 
   // The game's time runs faster than the servers', but not while a link opens: its device would give up.

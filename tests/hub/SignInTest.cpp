@@ -1,12 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
-#include "app/Compose.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
 #include "hub/signin/LoginBannerContent.h"
@@ -16,8 +11,8 @@
 #include "hub/signin/UserAccountContent.h"
 #include "hub/signin/UserAccountContentController.h"
 #include "tests/support/AppDriver.h"
+#include "tests/support/ComposeWithServices.h"
 #include "tests/support/LogCapture.h"
-#include "tests/support/WebService.h"
 #include "ui/ScreenKeyboard.h"
 #include "webservices/AccountEndpoints.h"
 
@@ -27,14 +22,7 @@ namespace {
 
 struct AccountTest : testing::Test {
   WebService service;
-  AppDriver app{{.scene = "MainScreen", .compose = [this] {
-                   Engine::DataAsset::ForgetAll();  // those of an earlier application
-                   auto file = Engine::Files::PersistentFolder() / "services.xml";
-                   if (Engine::Files::Replace(file, "<OutsideServices><web address=\"" + service.Address() +
-                                                        R"(" clientId="game" clientSecret="s"/></OutsideServices>)"))
-                     throw std::runtime_error("no settings");
-                   Compose();
-                 }}};
+  AppDriver app{{.scene = "MainScreen", .compose = [this] { ComposeWithServices(service.Address()); }}};
   std::vector<std::string> results;  // of those who asked for the player's token
 
   static OAuthGate& Gate() { return *CoreApplication::Instance()->OAuthGate(); }
@@ -43,16 +31,7 @@ struct AccountTest : testing::Test {
                                  [this](const OAuthError* error) { results.push_back(error ? error->error : "ok"); });
   }
 
-  // In real time, which the service takes.
-  bool Await(const std::function<bool()>& isDone) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!isDone()) {
-      if (std::chrono::steady_clock::now() > end) return false;
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      app.Step();
-    }
-    return true;
-  }
+  bool Await(const std::function<bool()>& isDone) { return app.Await(isDone); }
   bool Await(const char* what) {
     return Await([&] { return app.IsThere(what); });
   }

@@ -1,32 +1,15 @@
 #include <gmock/gmock.h>
 
-#include "online/setup/OnlineGameSetupCanvas.h"
-#include "screens/menu/MainScreenCanvas.h"
 #include "tests/support/HeadlessTable.h"
-#include "tests/support/OnlinePlayers.h"
-#include "tests/support/SignedInApp.h"
+#include "tests/support/OnlineScreens.h"
 
 using namespace Tessivar;
 using Invitation = async::InvitationDetails;
 
 namespace {
 
-constexpr int32_t kBen = 8;
-
-struct GameDetailsTest : testing::Test, SignedInApp {
-  GameDetailsTest() { Add({.id = kBen, .name = "Ben"}); }
-
-  void SetUp() override {
-    ASSERT_TRUE(SignIn());
-    driver.Step(60);
-    driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
-    ASSERT_TRUE(Sees("New game"));
-    driver.Step(60);
-  }
-  bool Sees(const std::string& text) {
-    return Await([&] { return driver.IsThere(text); });
-  }
-  OnlineGameSetupCanvas& Canvas() { return driver.Get<OnlineGameSetupCanvas>("OnlineGameSetup"); }
+struct GameDetailsTest : OnlineScreens {
+  void SetUp() override { Open(); }
   void Tap(const std::string& what) {
     driver.Step(30);
     driver.Tap(what);

@@ -4,12 +4,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <fstream>
 #include <thread>
 
-#include "tests/support/GameServer.h"
+#include "tests/support/StandIns.h"
 #include "tests/support/TestFolder.h"
-#include "tests/support/WebService.h"
 
 namespace {
 
@@ -94,16 +92,8 @@ class Player {
 TEST(PlayTogetherTest, ThroughBrokenLinksToTheSamePodium) {
   signal(SIGPIPE, SIG_IGN);
   TestFolder folder;
-  WebService web;
-  GameServer games([&web](const std::string& token) -> std::optional<GameServer::Account> {
-    auto player = web.AccountOf(token);
-    return player ? std::optional(GameServer::Account{.id = player->id, .name = player->name}) : std::nullopt;
-  });
-  auto services = folder.path / "services.xml";
-  std::ofstream(services)
-      << "<OutsideServices><web address=\"" << web.Address()
-      << R"(" clientId="game" clientSecret="secret"/><game address="127.0.0.1" UseSSL="false" port=")" << games.Port()
-      << "\"/></OutsideServices>";
+  StandIns servers;
+  auto services = folder.Write("services.xml", servers.Services());
 
   Player annie("Annie", services), benno("Benno", services);
   annie.SignIn();
@@ -119,7 +109,7 @@ TEST(PlayTogetherTest, ThroughBrokenLinksToTheSamePodium) {
   std::thread cutter([&] {
     for (int i = 0; !isOver; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
-      if (i == 10 || i == 25 || i == 40) games.CutLinks();
+      if (i == 10 || i == 25 || i == 40) servers.games.CutLinks();
     }
   });
   play(annie);

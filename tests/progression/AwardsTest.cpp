@@ -1,15 +1,13 @@
 #include <gmock/gmock.h>
 
 #include <nlohmann/json.hpp>
-#include <thread>
 
-#include "app/Compose.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/KeyValueStore.h"
 #include "progression/achievements/AchievementManager.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "tests/support/AppDriver.h"
-#include "tests/support/WebServer.h"
+#include "tests/support/ComposeWithServices.h"
 #include "webservices/OAuthGate.h"
 
 using namespace Tessivar;
@@ -51,31 +49,14 @@ struct Account {
 
 struct AwardsTest : testing::Test {
   Account account;
-  AppDriver driver{{.scene = "MainScreen", .compose = [this] { Prepare(); }}};
+  AppDriver driver{{.scene = "MainScreen", .compose = [this] { ComposeWithServices(account.web.Address()); }}};
   OAuthGate& gate = *CoreApplication::Instance()->OAuthGate();
 
-  // Addresses are read once a program, and other tests have none.
-  void Prepare() {
-    Compose();
-    CoreApplication::Factories().oauthGate = [address = account.web.Address()](const NetworkParameters& usual) {
-      auto parameters = usual;
-      parameters.RestAPIHostName = address;
-      parameters.ClientId = "game";
-      parameters.ClientSecret = "game's secret";
-      return std::make_shared<OAuthGate>(parameters);
-    };
-  }
   static AchievementSystem& Get(int id) {
     return *TessivarApplicationDelegate::Instance()->AchievementManager()->AchievementSystemForIdentifier(id);
   }
   static void Unlock(int id) { Get(id).MarkAsUnlocked(false, true); }
-  bool Await(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 5000 && !isDone(); ++i) {
-      driver.Step();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return isDone();
-  }
+  bool Await(const std::function<bool()>& isDone) { return driver.Await(isDone); }
   void SignIn() {
     gate.SetSSOHandler([](auto authenticate, auto succeed, auto) {
       authenticate("Anna", "password", [succeed](auto*) { succeed(); });

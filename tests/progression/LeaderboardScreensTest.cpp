@@ -1,18 +1,14 @@
 #include <gmock/gmock.h>
 
 #include <nlohmann/json.hpp>
-#include <thread>
 
-#include "app/Compose.h"
-#include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
 #include "hub/CommunityHub.h"
 #include "progression/leaderboards/LeaderboardCanvas.h"
 #include "screens/application/ScreenServices.h"
-#include "tests/support/AppDriver.h"
+#include "tests/support/ComposeWithServices.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TablePlayer.h"
-#include "tests/support/WebService.h"
 #include "webservices/OAuthGate.h"
 
 using namespace Tessivar;
@@ -25,27 +21,10 @@ struct LeaderboardScreensTest : testing::Test {
   LogCapture log;
   WebService service;
   WebServer& web = service.Server();
-  AppDriver driver{{.scene = "MainScreen", .compose = [this] { Prepare(); }}};
+  AppDriver driver{{.scene = "MainScreen", .compose = [this] { ComposeWithServices(service.Address()); }}};
   ILeaderboards& leaderboards = *ScreenServices::Current().leaderboards;
 
-  void Prepare() {
-    Engine::DataAsset::ForgetAll();  // those of an earlier application
-    auto file = Engine::Files::PersistentFolder() / "services.xml";
-    if (Engine::Files::Replace(file, "<OutsideServices><web address=\"" + service.Address() +
-                                         R"(" clientId="game" clientSecret="s"/></OutsideServices>)"))
-      throw std::runtime_error("no settings");
-    Compose();
-  }
-  // In real time, which the service takes.
-  bool Await(const std::function<bool()>& isDone) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!isDone()) {
-      if (std::chrono::steady_clock::now() > end) return false;
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      driver.Step();
-    }
-    return true;
-  }
+  bool Await(const std::function<bool()>& isDone) { return driver.Await(isDone); }
   void SignIn(const char* name = "Annie") {
     auto& gate = *CoreApplication::Instance()->OAuthGate();
     gate.SetSSOHandler([name](auto authenticate, auto succeed, auto) {

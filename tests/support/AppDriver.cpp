@@ -106,6 +106,16 @@ bool AppDriver::WaitUntil(const std::function<bool()>& condition, float seconds)
   return true;
 }
 
+bool AppDriver::Await(const std::function<bool()>& condition, double seconds) {
+  auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+  while (!condition()) {
+    if (std::chrono::steady_clock::now() > end) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Step();
+  }
+  return true;
+}
+
 Object* AppDriver::Find(std::string_view what) {
   size_t index = 0;
   auto name = what;

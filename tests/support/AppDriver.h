@@ -39,6 +39,8 @@ class AppDriver {
   void Step(int frames = 1);
   // Steps until the condition holds; false when that takes more than these seconds of the game's time.
   bool WaitUntil(const std::function<bool()>& condition, float seconds = 10);
+  // The same in real time, which servers take.
+  bool Await(const std::function<bool()>& condition, double seconds = 20);
 
   // Only what is active; of several, the first one that a pointer can reach. None: not there.
   Engine::Object* Find(std::string_view what);

@@ -1,12 +1,9 @@
 #pragma once
 
 #include <nlohmann/json.hpp>
-#include <thread>
 
-#include "app/Compose.h"
-#include "engine/platform/Files.h"
 #include "tests/support/AppDriver.h"
-#include "tests/support/WebServer.h"
+#include "tests/support/ComposeWithServices.h"
 
 // The whole application, and a web service that offers whatever games it is told to, with pictures in one colour each.
 struct MoreGamesApp {
@@ -17,7 +14,7 @@ struct MoreGamesApp {
   AppDriver app;
 
   explicit MoreGamesApp(Engine::Vec2 screen = {1280, 720})
-      : app({.scene = "MainScreen", .screen = screen, .compose = [this] { Prepare(); }}) {
+      : app({.scene = "MainScreen", .screen = screen, .compose = [this] { ComposeWithServices(web.Address()); }}) {
     web.On("/main/v2/oauth/token", {200, R"({"access_token": "t", "expires_in": 3600, "scope": "public"})"});
     web.On("/picture/", [](auto& request) { return WebServer::Response{200, PictureFor(request.target)}; });
     web.On("/broken/", {200, "no picture"});
@@ -47,24 +44,9 @@ struct MoreGamesApp {
     auto targets = web.Targets();
     return std::find(targets.begin(), targets.end(), target) != targets.end();
   }
-  bool Await(const std::function<bool()>& isDone) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!isDone() && std::chrono::steady_clock::now() < end) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      app.Step();
-    }
-    return isDone();
-  }
+  bool Await(const std::function<bool()>& isDone) { return app.Await(isDone); }
 
  private:
-  void Prepare() {
-    Engine::DataAsset::ForgetAll();  // those of an earlier application
-    auto file = Engine::Files::PersistentFolder() / "services.xml";
-    auto settings = "<OutsideServices><web address=\"" + web.Address() +
-                    R"(" clientId="game" clientSecret="secret"/></OutsideServices>)";
-    if (Engine::Files::Replace(file, settings)) throw std::runtime_error("no settings");
-    Tessivar::Compose();
-  }
   static std::string PictureFor(const std::string& name) {
     Engine::Picture picture{320, 384, {}};
     picture.pixels.assign(320 * 384, 0xff000000u | std::hash<std::string>()(name) % 0xffffff);

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <thread>
 
-#include "app/Compose.h"
-#include "engine/platform/Files.h"
 #include "foundation/CoreApplication.h"
 #include "hub/CommunityHub.h"
 #include "tests/support/AppDriver.h"
+#include "tests/support/ComposeWithServices.h"
 #include "tests/support/GameClient.h"
 #include "tests/support/OpeningLink.h"
 #include "tests/support/WebServer.h"
@@ -92,17 +90,12 @@ struct SignedInApp {
 
  private:
   void Prepare() {
-    Engine::DataAsset::ForgetAll();  // those of an earlier application
     web.On("/main/v2/oauth/token", {200, R"({"access_token": "token", "refresh_token": "again",
                                              "expires_in": 3600, "scope": "public private"})"});
     web.On("/main/v1/user/me",
            {200, R"({"data": {"user": {"user_id": 7, "login_name": "Anna", "email_valid": true}}})"});
     web.On("/main/v1/users?", [this](auto& request) { return Search(request.target); });
-    std::ofstream(Engine::Files::PersistentFolder() / "services.xml")
-        << "<OutsideServices><web address=\"" << web.Address()
-        << R"(" clientId="game" clientSecret="s"/><game address="127.0.0.1" UseSSL="false" port=")" << server.Port()
-        << "\"/></OutsideServices>";
-    Tessivar::Compose();
+    ComposeWithServices(web.Address(), server.Port());
   }
 
   // Anna's token is the web service's, the others' are made from their names.
