@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+#include <thread>
+
 #include "bench/ThreadSeconds.h"
 #include "hub/moregames/CrossPromoCacheManager.h"
 #include "hub/moregames/MoreGamesPopup.h"

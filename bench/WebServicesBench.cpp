@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+#include <thread>
+
 #include "bench/ThreadSeconds.h"
 #include "tests/support/WebClient.h"
 #include "tests/support/WebServer.h"
