@@ -190,9 +190,10 @@ Rect AppDriver::PixelsOf(const Object& object) const {
 }
 
 std::optional<Vec2> AppDriver::Reach(const Object& object) const {
-  auto place = PixelsOf(object);
+  auto place = PixelsOf(object), screen = FactsOf(World::Current().Screen().size, 1).safeArea;
   for (Vec2 part : {Vec2(0.5f), {0.25f, 0.25f}, {0.75f, 0.25f}, {0.25f, 0.75f}, {0.75f, 0.75f}}) {
     Vec2 pixel = Vec2(place.x, place.y) + part * place.Size();
+    if (!screen.Contains(pixel)) continue;
     auto* top = _application.Picker().ObjectAt(Flip(pixel));
     // Things in space stand for themselves: the picker knows only the interface.
     if (top ? top->IsInside(object) || object.IsInside(*top) || ArePressedTogether(*top, object)
