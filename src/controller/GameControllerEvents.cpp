@@ -55,7 +55,7 @@ void GameController::PlayerIsExpectedToPlay(RulesEngine::Game* game, GameSet* ga
   _canPass = expectation.canPass;
   _tableCards = expectation.tableCards;
   _nextPlayerHasOneCard = expectation.nextPlayerHasOneCard;
-  Announce("PlayerIsExpectedToPlay", "tableCards:{}", {game, 19, gameSet, 20, gameTurn, 21, player, 22, false}, kNoBot,
+  Announce("PlayerIsExpectedToPlay", "{}", {game, 19, gameSet, 20, gameTurn, 21, player, 22, false}, kNoBot,
            playerIsExpectedToPlayListener, expectation);
 }
 

@@ -4,6 +4,7 @@
 
 #include "controller/GameController.h"
 #include "foundation/QlorLogger.h"
+#include "rules/LogText.h"
 
 // How the controller turns what happens into steps. Only its own source files include this.
 namespace Tessivar::RulesEngine {
@@ -30,15 +31,8 @@ inline std::string TextOf(const GameTurn* gameTurn) { return gameTurn ? std::to_
 inline std::string TextOf(const Player* player) { return player ? player->Name() : ""; }
 inline std::string TextOf(const Card* card) { return card ? card->ToString() : ""; }
 inline std::string TextOf(const Hand& hand) { return hand.ToString(); }
-inline std::string TextOf(bool value) { return value ? "True" : "False"; }
 inline std::string TextOf(int32_t value) { return std::to_string(value); }
 inline std::string TextOf(const std::vector<int32_t>& values) { return fmt::format("{}", fmt::join(values, " ")); }
-inline std::string TextOf(const PlayExpectation& expectation) {
-  return fmt::format("{}  nextPlayerHasOneCard:{}  mustPlayM1:{}  canPass:{}",
-                     expectation.tableCards ? TextOf(*expectation.tableCards) : "",
-                     TextOf(expectation.nextPlayerHasOneCard), TextOf(expectation.mustPlayM1),
-                     TextOf(expectation.canPass));
-}
 
 // The rules call two of their events otherwise.
 inline std::string_view RulesNameOf(std::string_view event) {

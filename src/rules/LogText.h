@@ -14,11 +14,14 @@ namespace Tessivar::RulesEngine {
 inline std::string_view TextOf(bool value) { return value ? "True" : "False"; }
 inline std::string TextOf(const Hand* hand) { return hand ? hand->ToString() : ""; }
 
+inline std::string TextOf(const PlayExpectation& expectation) {
+  return fmt::format("tableCards:{}  nextPlayerHasOneCard:{}  mustPlayM1:{}  canPass:{}",
+                     TextOf(expectation.tableCards), TextOf(expectation.nextPlayerHasOneCard),
+                     TextOf(expectation.mustPlayM1), TextOf(expectation.canPass));
+}
+
 inline std::string TextOf(const Player* player, const PlayExpectation& expectation) {
-  return fmt::format(
-      "<PlayerIsExpectedToPlay> player:{}  tableCards:{}  nextPlayerHasOneCard:{}  mustPlayM1:{}  canPass:{}",
-      player->Name(), TextOf(expectation.tableCards), TextOf(expectation.nextPlayerHasOneCard),
-      TextOf(expectation.mustPlayM1), TextOf(expectation.canPass));
+  return fmt::format("<PlayerIsExpectedToPlay> player:{}  {}", player->Name(), TextOf(expectation));
 }
 
 inline std::string TextOf(const Player* player, const Hand& playedHand, bool noMoreCards) {
