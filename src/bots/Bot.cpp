@@ -71,9 +71,7 @@ Engine::Routine Bot::DecideGift(std::shared_ptr<Bot> bot, Player* recipient) {
 void Bot::Submit(const Hand& selection, const Situation& situation, bool mayPass) {
   auto allowed =
       Combinations::OnTopOf(Me().Hand().Set(), situation.Table(), situation.nextPlayerHasOneCard, situation.mustPlayM1);
-  auto isSelected = [&](const Combinations::Combination& one) { return one.cards == selection.Set(); };
-  bool isAllowed = std::any_of(allowed.All().begin(), allowed.All().end(), isSelected);
-  if (isAllowed) {
+  if (allowed.Contains(selection.Set())) {
     Me().HandToPlay() = selection;
   } else if (mayPass && (situation.table || allowed.Empty())) {
     Log("passes");

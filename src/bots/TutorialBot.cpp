@@ -83,8 +83,7 @@ bool TutorialBot::SubmitScriptedMove(const Situation& situation) {
   }
   auto allowed =
       Combinations::OnTopOf(Me().Hand().Set(), situation.Table(), situation.nextPlayerHasOneCard, situation.mustPlayM1);
-  auto isScripted = [&](const Combinations::Combination& one) { return one.cards == scripted->Set(); };
-  if (std::none_of(allowed.All().begin(), allowed.All().end(), isScripted)) return false;
+  if (!allowed.Contains(scripted->Set())) return false;
   Me().HandToPlay() = *scripted;
   Me().PlayHand();
   return true;

@@ -1,7 +1,5 @@
 #include "rules/AllowedCombinationsFinder.h"
 
-#include <algorithm>
-
 namespace Tessivar::RulesEngine {
 
 AllowedCombinationsFinder::AllowedCombinationsFinder(const Hand& playerHand, const Hand* tableHand,
@@ -21,11 +19,6 @@ const Combinations& AllowedCombinationsFinder::Found() const {
     _found = Combinations::OnTopOf(_playerHand, table, _nextPlayerHasOneCard, _mustPlayM1);
   }
   return *_found;
-}
-
-bool AllowedCombinationsFinder::Contains(const Hand& hand) const {
-  return std::any_of(Found().All().begin(), Found().All().end(),
-                     [&](const Combinations::Combination& one) { return one.cards == hand.Set(); });
 }
 
 }  // namespace Tessivar::RulesEngine

@@ -18,7 +18,7 @@ class AllowedCombinationsFinder {
 
   // The same answers, without making hands.
   const Combinations& Found() const;
-  bool Contains(const Hand& hand) const;
+  bool Contains(const Hand& hand) const { return Found().Contains(hand.Set()); }
 
  private:
   CardSet _playerHand;

@@ -100,6 +100,10 @@ void Combinations::KeepThoseWith(CardSet cards) {
   std::erase_if(_found, [&](const Combination& one) { return !one.cards.Contains(cards); });
 }
 
+bool Combinations::Contains(CardSet cards) const {
+  return std::any_of(_found.begin(), _found.end(), [=](const Combination& one) { return one.cards == cards; });
+}
+
 std::vector<Hand> Combinations::Hands() const {
   std::vector<Hand> hands;
   hands.reserve(_found.size());

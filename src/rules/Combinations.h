@@ -30,6 +30,7 @@ class Combinations {
   void KeepThoseWith(CardSet cards);
 
   bool Empty() const { return _found.empty(); }
+  bool Contains(CardSet cards) const;
   const std::vector<Combination>& All() const { return _found; }
   std::vector<Hand> Hands() const;
 

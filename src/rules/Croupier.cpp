@@ -1,5 +1,7 @@
 #include "rules/Croupier.h"
 
+#include <array>
+
 #include "foundation/QlorTester.h"
 #include "rules/Deck.h"
 #include "rules/Player.h"

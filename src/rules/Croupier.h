@@ -1,11 +1,8 @@
 #pragma once
 
-#include <array>
 #include <memory>
-#include <vector>
 
 #include "foundation/RandomGenerator.h"
-#include "rules/CardTarget.h"
 #include "rules/GameBox.h"
 #include "rules/ICroupier.h"
 

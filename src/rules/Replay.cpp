@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "foundation/QlorTester.h"
 #include "rules/Game.h"
 #include "rules/TessivarProtoExtensions.h"
