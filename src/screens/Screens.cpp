@@ -10,7 +10,6 @@
 #include "screens/panel/GameLogContentController.h"
 #include "screens/panel/QuickRulesContentController.h"
 #include "screens/panel/UserColored.h"
-#include "screens/popups/GameLogTableViewCells.h"
 #include "screens/reading/CreditDisplayerManager.h"
 #include "screens/reading/RulesBookManager.h"
 #include "screens/reading/ScrollKeys.h"

@@ -4,8 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "foundation/Preferences.h"
-#include "screens/panel/PlayerActionGameLogTableViewCell.h"
-#include "screens/popups/GameLogTableViewCells.h"
+#include "screens/panel/GameLogTableViewCells.h"
 
 namespace Tessivar {
 

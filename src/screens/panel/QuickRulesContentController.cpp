@@ -1,7 +1,6 @@
 #include "screens/panel/QuickRulesContentController.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 #include "engine/scene/Fields.h"
