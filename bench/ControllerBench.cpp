@@ -12,7 +12,7 @@ constexpr auto kRabbit = PlayerDescriptor::PlayerType::Rabbit;
 std::shared_ptr<GameController> PlayGame(uint32_t seed) {
   auto controller = std::make_shared<GameController>();
   controller->StartGame(GameBetween({kRabbit, kRabbit, kRabbit, kRabbit}, seed));
-  while (controller->HasGameActions()) controller->ExecuteNextGameAction();
+  RunAll(*controller);
   return controller;
 }
 

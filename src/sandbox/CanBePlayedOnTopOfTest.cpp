@@ -9,7 +9,6 @@
 
 namespace Tessivar {
 
-using RulesEngine::CardSet;
 using RulesEngine::kCards;
 
 void CanBePlayedOnTopOfTest::Describe(Engine::Fields& fields) {

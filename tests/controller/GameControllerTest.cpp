@@ -22,18 +22,6 @@ std::vector<uint32_t> Scores(const GameController& controller) {
   return scores;
 }
 
-void RunAll(GameController& controller) {
-  while (controller.HasGameActions()) controller.ExecuteNextGameAction();
-}
-
-// The person's turn, with the least that is allowed.
-void PlayOnce(GameController& controller) {
-  auto* player = controller.CurrentPlayer();
-  if (*player->MustPlay() == PlayType::Pass) return controller.Pass();
-  player->HandToPlay() = controller.AllowedCombinations().front();
-  *player->MustPlay() == PlayType::GiveCard ? controller.GiveSelectedCard() : controller.PlaySelectedHand();
-}
-
 void PlayToTheEnd(GameController& controller) {
   for (RunAll(controller); !controller.Game()->IsOver(); RunAll(controller)) PlayOnce(controller);
 }

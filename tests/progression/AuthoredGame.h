@@ -27,7 +27,7 @@ class AuthoredGame {
     constexpr uint32_t kAnnaBegins = 1;
     _controller->StartGame(GameBetween({PlayerType::Human, other, other, other}, kAnnaBegins));
     _dispatcher.SetGameController(_controller);
-    RunAll();
+    RunAll(*_controller);
   }
   ~AuthoredGame() { Tessivar::RulesEngine::IOnlineGames::SetCurrent(nullptr); }
 
@@ -56,7 +56,7 @@ class AuthoredGame {
     }
     for (int seat = 0; seat < 4; ++seat) Seat(seat).Hand() = dealt[seat];
     _controller->Game()->PrepareToPlay();
-    RunAll();
+    RunAll(*_controller);
   }
 
   void SetScores(const std::array<uint32_t, 4>& scores) {
@@ -68,11 +68,11 @@ class AuthoredGame {
     auto& loser = Current();
     auto* best = loser.BestCard();
     loser.GiveBestCard(&Seat(0));
-    RunAll();
+    RunAll(*_controller);
     auto* other = Seat(0).Hand().Cards().front();
     Seat(0).HandToPlay() = Hand(Tessivar::RulesEngine::CardSet(givesBack ? best : other));
     Seat(0).GiveCard(&loser);
-    RunAll();
+    RunAll(*_controller);
   }
 
   // What those whose turn it is play, one after another; nothing is a pass.
@@ -82,7 +82,7 @@ class AuthoredGame {
       Hand held = player.Hand();
       player.HandToPlay() = move.empty() ? Hand() : TakeFrom(held, move);
       move.empty() ? player.Pass() : player.PlayHand();
-      RunAll();
+      RunAll(*_controller);
     }
   }
 
@@ -103,10 +103,6 @@ class AuthoredGame {
       }
     }
     return taken;
-  }
-
-  void RunAll() {
-    while (_controller->HasGameActions()) _controller->ExecuteNextGameAction();
   }
 
   std::shared_ptr<Tessivar::RulesEngine::GameController> _controller =

@@ -27,21 +27,12 @@ struct ActionsTest : testing::Test {
   LocalGameActionsController& Bar() { return table.driver.Get<LocalGameActionsController>("actions"); }
   Hand& Selection() { return controller->CurrentPlayer()->HandToPlay(); }
   const std::vector<Hand>& Allowed() { return controller->AllowedCombinations(); }
-  void RunSteps() {
-    while (controller->HasGameActions()) controller->ExecuteNextGameAction();
-  }
   // Plays the first thing allowed until the current player chooses a card to give.
   bool PlayUntilACardIsGiven() {
     for (int move = 0; move < 2000; ++move) {
-      RunSteps();
-      auto mustPlay = *controller->CurrentPlayer()->MustPlay();
-      if (mustPlay == PlayType::GiveCard) return true;
-      if (mustPlay == PlayType::Pass) {
-        controller->Pass();
-      } else {
-        Selection() = Allowed().front();
-        controller->PlaySelectedHand();
-      }
+      RunAll(*controller);
+      if (controller->CurrentPlayer()->MustPlay() == PlayType::GiveCard) return true;
+      PlayOnce(*controller);
     }
     return false;
   }
@@ -51,14 +42,14 @@ TEST_F(ActionsTest, NothingCanBePressedBeforeTheTurnIsAnnounced) {
   ASSERT_TRUE(controller->HasGameActions());
   Bar().SetGameController(controller);
   EXPECT_FALSE(table.driver.IsThere("playButton"));
-  RunSteps();
+  RunAll(*controller);
   Bar().SetGameController(controller);
   EXPECT_TRUE(table.driver.IsThere("playButton"));
   EXPECT_FALSE(table.driver.IsThere("giveButton"));
 }
 
 TEST_F(ActionsTest, TheArrowsGoRoundAllThatMayBePlayed) {
-  RunSteps();
+  RunAll(*controller);
   Bar().SetGameController(controller);
   ASSERT_GT(Allowed().size(), 2u);
   auto expect = [&](const Hand& hand) {
@@ -77,7 +68,7 @@ TEST_F(ActionsTest, TheArrowsGoRoundAllThatMayBePlayed) {
 }
 
 TEST_F(ActionsTest, WhyKnowsTheMultiColouredOneIsDueThoughNobodyAnnouncedIt) {
-  RunSteps();
+  RunAll(*controller);
   Bar().SetGameController(controller);
   ASSERT_TRUE(HasFlag(*controller->CurrentPlayer()->MustPlay(), PlayType::PlayM1));
   const RulesEngine::Card* highest = nullptr;
@@ -127,20 +118,20 @@ TEST_F(ActionsTest, EveryEventOfTheBoundGameIsAnnouncedOnce) {
   GameControllerNotificationDispatcher dispatcher;
   dispatcher.SetGameController(controller);
   dispatcher.SetGameController(controller);
-  RunSteps();
+  RunAll(*controller);
   EXPECT_EQ(told, 1);
   EXPECT_EQ(announced, 1);
 
   dispatcher.SetGameController(nullptr);
   Selection() = Allowed().front();
   controller->PlaySelectedHand();
-  RunSteps();
+  RunAll(*controller);
   EXPECT_EQ(told, 2);
   EXPECT_EQ(announced, 1);
 }
 
 TEST_F(ActionsTest, AnAnswerStaysAsLongAsItIsTrueAndANoticeUntilItIsDismissed) {
-  RunSteps();
+  RunAll(*controller);
   Bar().SetGameController(controller);
   auto& slip = table.driver.Get<LocalPlayerMessageController>("message");
   auto shown = [&] {

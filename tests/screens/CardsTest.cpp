@@ -53,7 +53,7 @@ TEST(MeshGeneratorTest, MakesFlatShapesThatFaceUp) {
 
 struct HandDisplayTest : testing::Test {
   TablePlayer table;
-  HandDisplay& display = table.Screen().LocalHand();
+  HandDisplay& display = table.driver.Get<HandDisplay>("hand");
   std::vector<std::string> story;
 
   HandDisplayTest() {
@@ -202,7 +202,7 @@ TEST_F(HandDisplayTest, CardsAreSelectedByKeysWhileTheyAreInTheHand) {
 TEST(CardFocusTest, KeysGoFromCardToCardThoughSomeAreRaised) {
   TablePlayer table;
   ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
-  auto& display = table.Screen().LocalHand();
+  auto& display = table.driver.Get<HandDisplay>("hand");
   display.Selection()->Clear();
   table.driver.Step(10);
   auto views = display.AllCardControllers();

@@ -95,7 +95,7 @@ TEST_F(SetupModelTest, KnowsWhoWillStartTheGame) {
   auto game = std::make_shared<RulesEngine::GameController>();
   game->StartGame(
       GameBetween({PlayerType::Human, PlayerType::Human, PlayerType::Human, PlayerType::Human}, model->RandomSeed()));
-  while (game->HasGameActions()) game->ExecuteNextGameAction();
+  RunAll(*game);
   EXPECT_EQ(model->FirstPlayerSeat(), game->SeatOfPlayer(game->CurrentPlayer()));
   EXPECT_EQ(model->FirstPlayerSeat(), game->SeatOfPlayer(game->CurrentPlayer()));
 }

@@ -138,7 +138,7 @@ TEST_F(SetupTest, AnUnfinishedGameIsResumedOrDeleted) {
 std::vector<std::string> BrokenGames() {
   auto game = std::make_shared<RulesEngine::GameController>();
   game->StartGame(GameBetween({PlayerType::Human, PlayerType::Human, PlayerType::Human, PlayerType::Human}, 5));
-  while (game->HasGameActions()) game->ExecuteNextGameAction();
+  RunAll(*game);
   game->CurrentPlayer()->HandToPlay() = game->AllowedCombinations().back();
   game->PlaySelectedHand();
   auto settingsMissing = game->Replay().Save(), otherDeal = settingsMissing;

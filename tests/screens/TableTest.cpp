@@ -86,13 +86,10 @@ TEST(TableTest, TheUsersLastMoveIsRepeatedWhenHisGameComesBack) {
   TestFolder folder;  // the game saves itself
   auto played = std::make_shared<RulesEngine::GameController>();
   ASSERT_TRUE(played->StartGame(GameBetween(kSolo, 4)));
-  auto runSteps = [&] {
-    while (played->HasGameActions()) played->ExecuteNextGameAction();
-  };
-  runSteps();
+  RunAll(*played);
   while (played->AllowedCombinations().empty()) {
     played->Pass();
-    runSteps();
+    RunAll(*played);
   }
   auto* player = played->LocalHumanPlayer();
   player->HandToPlay() = played->AllowedCombinations().back();
@@ -187,10 +184,10 @@ TEST(TableTest, ADeviceThatIsPassedOnShowsNoCardsBeforeTheNextPlayerIsReady) {
   LogCapture log;
   TablePlayer table;
   table.SetFast(true);
+  auto& hand = table.driver.Get<HandDisplay>("hand");
   auto controller = std::make_shared<RulesEngine::GameController>();
   ASSERT_TRUE(controller->StartGame(GameBetween(kPassAndPlay, 4)));
   table.Show(controller);
-  auto& hand = table.Screen().LocalHand();
   int handOvers = 0;
   for (int frame = 0; frame < 4000 && handOvers < 6; ++frame) {
     if (table.driver.IsThere("HandOver") && table.CanPress("ok")) {

@@ -27,3 +27,17 @@ inline std::shared_ptr<Tessivar::RulesEngine::GameSettings> GameBetween(
   }
   return settings;
 }
+
+// All steps that wait.
+inline void RunAll(Tessivar::RulesEngine::GameController& game) {
+  while (game.HasGameActions()) game.ExecuteNextGameAction();
+}
+
+// The turn of a person, with the least that is allowed.
+inline void PlayOnce(Tessivar::RulesEngine::GameController& game) {
+  using Tessivar::RulesEngine::PlayType;
+  auto* player = game.CurrentPlayer();
+  if (*player->MustPlay() == PlayType::Pass) return game.Pass();
+  player->HandToPlay() = game.AllowedCombinations().front();
+  *player->MustPlay() == PlayType::GiveCard ? game.GiveSelectedCard() : game.PlaySelectedHand();
+}

@@ -78,17 +78,7 @@ struct NearlyFinishedGame {
       auto& seats = played->PlayerGameDatas();
       return std::any_of(seats.begin(), seats.end(), [](auto& seat) { return seat.player->Score() >= 75; });
     };
-    while (!isNearlyOver()) {
-      while (played->HasGameActions()) played->ExecuteNextGameAction();
-      if (isNearlyOver()) break;
-      auto* player = played->CurrentPlayer();
-      if (*player->MustPlay() == PlayType::Pass) {
-        played->Pass();
-        continue;
-      }
-      player->HandToPlay() = played->AllowedCombinations().front();
-      HasFlag(*player->MustPlay(), PlayType::GiveCard) ? played->GiveSelectedCard() : played->PlaySelectedHand();
-    }
+    for (RunAll(*played); !isNearlyOver(); RunAll(*played)) PlayOnce(*played);
     record.Load(played->Replay().Save());
   }
 

@@ -1,6 +1,5 @@
 #include "screens/application/AssetBinder.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "engine/scene/Fields.h"

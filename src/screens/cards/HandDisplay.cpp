@@ -1,7 +1,5 @@
 #include "screens/cards/HandDisplay.h"
 
-#include <algorithm>
-
 #include "engine/scene/Fields.h"
 #include "screens/cards/HandLayout.h"
 #include "ui/Easing.h"

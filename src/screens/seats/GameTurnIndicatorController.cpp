@@ -7,7 +7,6 @@
 
 namespace Tessivar {
 
-using Engine::Vec3;
 using Timing = LambdaAnimation::TimingFunction;
 
 void GameTurnIndicatorController::Describe(Engine::Fields& fields) {

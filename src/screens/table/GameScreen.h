@@ -48,7 +48,6 @@ class GameScreen : public Engine::Component {
   // From any thread. The game, already started, is shown once the one before it has nothing left to show.
   void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks = {});
   bool IsAllowedToExecuteGameActions() const;
-  HandDisplay& LocalHand() const { return *_cardSelector; }
   bool IsLocalPlayerToAct() const { return _localGameActionsController->IsLocalPlayerToAct(); }
 
   void Describe(Engine::Fields& fields) override;
@@ -110,11 +109,10 @@ class GameScreen : public Engine::Component {
   void AddDelayAnimation();
   void ShowGift(const Player* giver, const Player* recipient, bool isBest);
   void ShowExpectedGift();
-  void QueueSound(Hand::Combination combination);
   void AnimateLocalPlayerPlayHand(const Hand& playedHand);
   void AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand);
   void AnimatePlayHand(const char* name, Hand::Combination combination, Animation flight);
-  void ShowOnTable(const HandDisplay::CardControllers& cardControllers);
+  void ShowOnTable(const Hand& hand, const HandDisplay::CardControllerProvider& views);
   void AnimatePass(PlayerController& seat);
   void DismissMessage();
   void ClearTrick();

@@ -10,7 +10,6 @@ namespace Tessivar {
 
 using Engine::Ref;
 using Engine::Vec3;
-using RulesEngine::Card;
 using RulesEngine::Hand;
 using Timing = LambdaAnimation::TimingFunction;
 
@@ -79,14 +78,10 @@ bool GameScreen::TakeLocalCards(RulesEngine::CardSet cards,
 
 void GameScreen::AnimateLocalPlayerPlayHand(const Hand& playedHand) {
   auto fly = [&](const HandDisplay::CardControllers& cardControllers) {
-    std::vector<Ref<CardController>> views(cardControllers.begin(), cardControllers.end());
-    auto flight = _cardAnimationsController->MakeLocalPlayerPlayHandAnimation(cardControllers, [this, views] {
-      HandDisplay::CardControllers arrived;
-      for (auto& view : views) {
-        if (view) arrived.push_back(view.Get());
-      }
-      ShowOnTable(arrived);
-    });
+    auto show = [this, playedHand, views = HandDisplay::ProviderOf(cardControllers)] {
+      ShowOnTable(playedHand, views);
+    };
+    auto flight = _cardAnimationsController->MakeLocalPlayerPlayHandAnimation(cardControllers, show);
     AnimatePlayHand("Local Player Play Hand", playedHand.CombinationType(), std::move(flight));
   };
   // A game may be opened on the user's own last move: then his hand never showed these cards.
@@ -95,8 +90,10 @@ void GameScreen::AnimateLocalPlayerPlayHand(const Hand& playedHand) {
 }
 
 void GameScreen::AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand) {
-  auto flight = _cardAnimationsController->MakePlayerControllerPlayHandAnimation(
-      playerController, hand, [this](const HandDisplay::CardControllers& views) { ShowOnTable(views); });
+  auto show = [this, hand](const HandDisplay::CardControllers& views) {
+    ShowOnTable(hand, HandDisplay::ProviderOf(views));
+  };
+  auto flight = _cardAnimationsController->MakePlayerControllerPlayHandAnimation(playerController, hand, show);
   AnimatePlayHand("Player Controller Play Hand", hand.CombinationType(), std::move(flight));
 }
 
@@ -109,11 +106,9 @@ void GameScreen::AnimatePlayHand(const char* name, Hand::Combination combination
 }
 
 // The cards that have arrived become those of the table.
-void GameScreen::ShowOnTable(const HandDisplay::CardControllers& cardControllers) {
-  auto hand = std::make_shared<Hand>();
-  for (auto* view : cardControllers) hand->AddCard(view->Card());
-  _handDisplay->SetHand(std::move(hand));
-  _handDisplay->UpdateWithCardControllerProvider(HandDisplay::ProviderOf(cardControllers));
+void GameScreen::ShowOnTable(const Hand& hand, const HandDisplay::CardControllerProvider& views) {
+  _handDisplay->SetHand(std::make_shared<Hand>(hand));
+  _handDisplay->UpdateWithCardControllerProvider(views);
 }
 
 void GameScreen::OnPlayerDidPass(const PlayerDidPassNotification& notification) {

@@ -1,6 +1,5 @@
 // The popups of the table.
 #include "analytics/AnalyticsEvents.h"
-#include "foundation/CoreApplication.h"
 #include "screens/application/FailedConditions.h"
 #include "screens/application/ScreenServices.h"
 #include "screens/application/TessivarApplicationDelegate.h"

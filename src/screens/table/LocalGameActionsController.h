@@ -26,7 +26,6 @@ class LocalGameActionsController : public GameFollower {
   };
 
   // Hidden while the device changes hands. Nobody hears then what the next player may play.
-  bool IsVisible() const { return _visible; }
   void SetVisible(bool visible);
   // Whether it is his turn, and he has his cards before him.
   bool IsLocalPlayerToAct() const { return _visible && _allowedCombinations; }
