@@ -48,7 +48,7 @@ Kind KindOf(async::GameNotification::Event event, const std::string& game) {
     case Notification::INVITEE_DECLINED:
       return make("Ostrelay.PushNotif.Title.RefusedInvitation", false);
     default:
-      return {Notification::Event_Name(event), "", false};
+      return {OstrelayHelper::NameOf(event), "", false};
   }
 }
 
@@ -58,6 +58,10 @@ OstrelayManager& Server() { return *CoreApplication::Instance()->OstrelayManager
 bool IsMainScreenThere() {
   return !CoreApplication::Instance()->SceneTransitionManager()->IsTransitioning() &&
          SceneTransitionManager::IsCurrentScene("MainScreen");
+}
+
+bool IsPlayingOnline() {
+  return OnlineGameBridge::Current().CurrentGameId() != 0 || Engine::World::Current().Find<OnlineGameSetupCanvas>();
 }
 
 }  // namespace
@@ -82,72 +86,73 @@ void RemoteGameAlerts::HandleRemoteGameNotification(const Notification& gameNoti
 }
 
 void RemoteGameAlerts::GoOnline(const Notification& notification, bool fromOstrelay) {
-  // Somebody else's link stays open whatever the user answers.
-  using State = ServerConnection::ConnectionState;
-  bool closesLink = !fromOstrelay && Server().ServerConnection()->State() <= State::NotConnected;
+  if (Server().ServerConnection()->State() <= ServerConnection::ConnectionState::NotConnected) {
+    _hasOpenedLink = !fromOstrelay;
+  }
   CoreApplication::Instance()
       ->CommunityHub()
       ->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(
-          Guarded([this, notification, closesLink] { AskForGame(notification, closesLink); }),
-          [] { Engine::Log::Error("Failure !"); });
+          Guarded([this, notification] { AskForGame(notification); }), [] { Engine::Log::Error("Failure !"); });
 }
 
-void RemoteGameAlerts::AskForGame(const Notification& notification, bool closesLink) {
+void RemoteGameAlerts::AskForGame(const Notification& notification) {
   auto& player = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
   if (!player || player->w_w_w_id() != notification.recipientvmrid()) {
     return QlorLogger::Warning(kModuleName, [&] {
       return fmt::format("Receive a notification not for the current user ({})", notification.recipientvmrid());
     });
   }
-  auto onReport = [notification, closesLink](OptionalErrorCode error, const async::StatusReport* report) {
+  auto onReport = [this, notification](OptionalErrorCode error, const async::StatusReport* report) {
     auto describe = [&] {
       return fmt::format("Failed to get information for game #{:X} ({})", notification.game_id(),
                          OstrelayHelper::NameOf(*error));
     };
     if (QlorTester::Test(!error, QlorTester::Severity::Error, kModuleName, describe)) {
-      ShowAlert(notification, *report, closesLink);
+      ShowAlert(notification, *report);
     }
   };
-  Server().GeneralWorkflow()->GetGameInformation(onReport, notification.game_id());
+  Server().GeneralWorkflow()->GetGameInformation(Guarded(onReport), notification.game_id());
 }
 
-void RemoteGameAlerts::ShowAlert(const Notification& notification, const async::StatusReport& report, bool closesLink) {
+void RemoteGameAlerts::ShowAlert(const Notification& notification, const async::StatusReport& report) {
   auto kind = KindOf(notification.event(), OnlineGameSettings::ShownName(report.configuration().name()));
   auto& alert = AlertController::InstantiateAlertController(kind.title, kind.message);
   using Style = AlertController::ButtonStyle;
-  alert.AddAction(Text("Ostrelay.PushNotif.Button.Close"), Style::Cancel, [closesLink] {
-    if (auto* connection = Server().ServerConnection(); connection && closesLink) connection->Disconnect(false);
-  });
-  if (kind.leadsToGame) {
-    alert.AddAction(Text("Ostrelay.PushNotif.Button.Load"), Style::Default,
-                    [report] { CoreApplication::ExecuteRoutine(WaitForMainScreenThenDisplayGame(report)); });
-  } else {
-    alert.AddAction(Text("Ostrelay.PushNotif.Button.Show"), Style::Default,
-                    [report] { CoreApplication::ExecuteRoutine(WaitForMainScreenThenDisplayGameDetails(report)); });
-  }
+  alert.AddAction(Text("Ostrelay.PushNotif.Button.Close"), Style::Cancel, Guarded([this] {
+                    if (std::exchange(_hasOpenedLink, false) && !IsPlayingOnline())
+                      Server().ServerConnection()->Disconnect(false);
+                  }));
+  // Who answers several of them goes where the last one leads.
+  auto* button = kind.leadsToGame ? "Ostrelay.PushNotif.Button.Load" : "Ostrelay.PushNotif.Button.Show";
+  alert.AddAction(Text(button), Style::Default, Guarded([this, report, leadsToGame = kind.leadsToGame] {
+                    _way.Stop();
+                    _way = StartRoutine(leadsToGame ? WaitForMainScreenThenDisplayGame(report)
+                                                    : WaitForMainScreenThenDisplayGameDetails(report));
+                  }));
 }
 
 Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGame(async::StatusReport report) {
-  bool isOld = !IsMainScreenThere();
+  auto& bridge = OnlineGameBridge::Current();
+  if (bridge.CurrentGameId() == report.game_id()) co_return;  // he is there
   co_await Engine::Until(IsMainScreenThere);
-  OnlineGameBridge::Current().SwitchToGame(report);
-  if (isOld) {
-    auto reload = [] { OnlineGameBridge::Current().ReloadCurrentGame(); };
-    CoreApplication::Instance()
-        ->CommunityHub()
-        ->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(reload, {});
-  }
-  co_await OnlineTableEntrance::Enter();
+  bridge.SwitchToGame(report);
+  // Since the alert came, the game may have gone on and the link may have been closed.
+  CoreApplication::Instance()
+      ->CommunityHub()
+      ->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>({}, {});
+  bridge.ReloadCurrentGame();
+  auto* setup = Engine::World::Current().Find<OnlineGameSetupCanvas>();
+  setup ? setup->PerformNavigationAction("gamescreen", false) : OnlineTableEntrance::Enter();
 }
 
-// From the menu he goes through the lobby, whose screen shows the game as soon as it is there.
+// The way leads over the menu and through the lobby, whose screen shows the game as soon as it is there.
 Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGameDetails(async::StatusReport report) {
   auto& world = Engine::World::Current();
-  auto isOpen = [&world] {
-    return IsMainScreenThere() && (world.Find<MainScreenCanvas>() || world.Find<OnlineGameSetupCanvas>());
-  };
-  co_await Engine::Until(isOpen);
+  co_await Engine::Until(IsMainScreenThere);
   if (!world.Find<OnlineGameSetupCanvas>()) {
+    if (auto* otherScreen = world.Find<MenuScreen>()) otherScreen->GoBackToMenu();
+    auto isMenuThere = [&world] { return IsMainScreenThere() && world.Find<MainScreenCanvas>(); };
+    co_await Engine::Until(isMenuThere);
     world.Find<MainScreenCanvas>()->PerformNavigationAction(NavigationAction::OnlineGameSetup);
   }
   Engine::Ref<OnlineGameSetupCanvas> setup = world.Find<OnlineGameSetupCanvas>();

@@ -17,12 +17,14 @@ class RemoteGameAlerts : public Engine::Component {
  private:
   using Notification = async::GameNotification;
   void GoOnline(const Notification& notification, bool fromOstrelay);
-  void AskForGame(const Notification& notification, bool closesLink);
-  static void ShowAlert(const Notification& notification, const async::StatusReport& report, bool closesLink);
+  void AskForGame(const Notification& notification);
+  void ShowAlert(const Notification& notification, const async::StatusReport& report);
   static Engine::Routine WaitForMainScreenThenDisplayGame(async::StatusReport report);
   static Engine::Routine WaitForMainScreenThenDisplayGameDetails(async::StatusReport report);
 
   Engine::Subscription _hubStart;
+  bool _hasOpenedLink = false;  // to the game server, for an alert
+  Engine::RoutineHandle _way;   // to where the last alert leads
 };
 
 }  // namespace Tessivar

@@ -45,7 +45,7 @@ struct OnlineTableTest : testing::Test, SignedInApp {
     auto& manager = *application.OstrelayManager();
     manager.GameWorkflow()->gameCreatedListener.Subscribe(bens.get(), [](const async::GameCreatedRequest& news) {
       OnlineGameBridge::Current().SwitchToGame(news.details());
-      CoreApplication::ExecuteRoutine(OnlineTableEntrance::Enter());
+      OnlineTableEntrance::Enter();
     });
     auto onCreated = [this](auto, auto* game) { gameId = game->game_id(); };
     manager.LobbyWorkflow()->CreateGame(onCreated, configuration, "", {}, state);

@@ -8,10 +8,10 @@
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
-#include "foundation/screen/SceneTransitionManager.h"
 #include "hub/CommunityHubLauncher.h"
 #include "hub/SignedInServer.h"
 #include "online/OnlineGameBridge.h"
+#include "online/OnlineTableEntrance.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/table/TableEntrance.h"
 #include "ui/AlertController.h"
@@ -134,10 +134,7 @@ Engine::Routine OnlineGameSetupCanvas::GoToGameScreen() {
   auto isOpen = [] { return TableEntrance::IsOpen(); };
   co_await Engine::Until(isOpen);
   if (_isLeaving) co_return;
-  using TransitionType = SceneTransitionManager::TransitionType;
-  auto* transition = CoreApplication::Instance()->SceneTransitionManager();
-  transition->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, false,
-                           [](Engine::Scene&) { OnlineGameBridge::Current().PushNextGameContextOnScreen(); });
+  OnlineTableEntrance::Enter();
   _isLeaving = true;
   StopLobby();
 }

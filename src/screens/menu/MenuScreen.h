@@ -7,6 +7,8 @@ namespace Tessivar {
 // A screen that opens beside the main menu, which sleeps meanwhile. Its clip brings it in and, played backward, out.
 class MenuScreen : public Engine::Component {
  public:
+  // Wakes the menu up.
+  void GoBackToMenu();
   void Describe(Engine::Fields& fields) override;
 
  protected:
@@ -18,8 +20,6 @@ class MenuScreen : public Engine::Component {
   void OnEnabled() override;
 
   MainScreen& Main() const { return *_mainScreen; }
-  // Wakes the menu up.
-  void GoBackToMenu();
   // For another screen, which is there already.
   void Leave();
 
