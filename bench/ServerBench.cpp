@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
-#include <zlib.h>
 
+#include "bench/ThousandTables.h"
 #include "bench/ThreadSeconds.h"
 #include "tests/support/GameClient.h"
 #include "tests/support/SelfSigned.h"
@@ -42,23 +42,7 @@ BENCHMARK(PacketRoundTrip)->Unit(benchmark::kMicrosecond)->UseRealTime();
 // What the main thread does for a list of a thousand tables.
 void LobbyUpdate(benchmark::State& state) {
   SignedIn player;
-  async::GameList list;
-  for (int i = 0; i < 1000; ++i) {
-    auto& game = *list.add_games();
-    game.set_game_id(1'000'000 + i);
-    game.mutable_configuration()->set_name("Table " + std::to_string(i));
-    game.mutable_configuration()->set_data(std::string(60, static_cast<char>(i)));
-    for (int seat = 0; seat < 3; ++seat) game.add_players()->set_name("Player " + std::to_string(3 * i + seat));
-  }
-  std::string bytes = list.SerializeAsString(), deflated(compressBound(bytes.size()), '\0');
-  auto size = static_cast<uLongf>(deflated.size());
-  compress(reinterpret_cast<Bytef*>(deflated.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()),
-           bytes.size());
-  mm::Packet packet;
-  packet.mutable_payload()->set_request_number(609);
-  packet.mutable_payload()->mutable_lobby_game_list_request()->set_game_list(deflated.substr(0, size));
-  std::string frame = FrameReader::MakeFrame(packet.SerializeAsString());
-
+  std::string frame = ThousandTables();
   int count = 0;
   player.anna.manager.LobbyWorkflow()->LobbyGamesUpdated.Subscribe(&player.anna.manager, [&count] { ++count; });
   for (auto _ : state) {

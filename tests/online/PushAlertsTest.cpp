@@ -101,11 +101,11 @@ TEST_F(PushAlertsTest, LeadToTheGameOrToItsDetailsFromEverywhere) {
     Place place;
     const char *title, *button;
   };
-  constexpr Case cases[] = {{Event::YOUR_TURN, Place::Menu, "It’s your turn", "Go to the game"},
-                            {Event::GAME_OVER, Place::LocalSetup, "The game is over", "Go to the game"},
-                            {Event::YOUR_TURN_INVITE, Place::Lobby, "It’s your turn", "Go to the game"},
-                            {Event::YOUR_TURN_ROBOT, Place::Table, "It’s your turn", "Go to the game"},
-                            {Event::YOUR_TURN, Place::SceneChange, "It’s your turn", "Go to the game"},
+  constexpr Case cases[] = {{Event::YOUR_TURN, Place::Menu, "It’s your turn", "Go there"},
+                            {Event::GAME_OVER, Place::LocalSetup, "The game is over", "Go there"},
+                            {Event::YOUR_TURN_INVITE, Place::Lobby, "It’s your turn", "Go there"},
+                            {Event::YOUR_TURN_ROBOT, Place::Table, "It’s your turn", "Go there"},
+                            {Event::YOUR_TURN, Place::SceneChange, "It’s your turn", "Go there"},
                             {Event::CONFIRM_INVITATION, Place::Menu, "You are invited", "Show"},
                             {Event::INVITEE_ACCEPTED, Place::LocalSetup, "Invitation accepted", "Show"},
                             {Event::INVITEE_DECLINED, Place::Lobby, "Invitation declined", "Show"},

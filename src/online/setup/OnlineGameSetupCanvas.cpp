@@ -201,7 +201,6 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
   _lobby += Server().ServerConnection()->GaveUp.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
   _lobby += Server().GameWorkflow()->gameCreatedListener.Subscribe(this, &OnlineGameSetupCanvas::GameCreated);
   Server().GeneralWorkflow()->SubscribePresenceService();
-  SubscribeToLobbyGames();
 }
 
 // Whatever was asked for is never answered. As soon as there is a link again, the lobby is entered by itself.
@@ -212,18 +211,10 @@ void OnlineGameSetupCanvas::ExitedLobby() {
 }
 
 void OnlineGameSetupCanvas::StopLobby() {
-  _lobbyGames.End();
   _lobby.End();
   if (!SignedInServer::Get()) return;
   Server().GeneralWorkflow()->UnsubscribePresenceService();
   Server().LobbyWorkflow()->ExitLobby({});
-}
-
-void OnlineGameSetupCanvas::SubscribeToLobbyGames() {
-  auto& lobby = *Server().LobbyWorkflow();
-  _lobbyGames.End();
-  _lobbyGames += lobby.LobbyGamesUpdated.Subscribe(this, [this](const Games& games) { _openGames = games; });
-  _openGames = lobby.LobbyGames();
 }
 
 // The lists tell of games that one was invited to.

@@ -105,8 +105,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
 
   ControllerType _onlineGameSetupController = ControllerType::Connecting;
   Engine::Ref<OnlineGameDetailsPopup> _onlineGameDetailsPopup;
-  Engine::Subscriptions _lobby, _lobbyGames;
-  Games _openGames;
+  Engine::Subscriptions _lobby;
   bool _isLeaving = false;  // what still comes is for nobody
 };
 

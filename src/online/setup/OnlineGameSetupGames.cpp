@@ -161,10 +161,11 @@ std::queue<async::GameDetails> OnlineGameSetupCanvas::FilterAndSortMatchingOpenG
 void OnlineGameSetupCanvas::AutoMatchGame(OnlineGameSetupDataModel& requestedDataModel) {
   auto& user = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
   if (!user) return EndWithError(async::ErrorCode::WRONG_STATE);
-  for (auto& game : _openGames) {
+  auto& openGames = Server().LobbyWorkflow()->LobbyGames();
+  for (auto& game : openGames) {
     if (IsUserIn(game)) return ShowGameDetails(game);
   }
-  JoinNextOpenGame(FilterAndSortMatchingOpenGames(_openGames, requestedDataModel.Ranked(), *user), &requestedDataModel);
+  JoinNextOpenGame(FilterAndSortMatchingOpenGames(openGames, requestedDataModel.Ranked(), *user), &requestedDataModel);
 }
 
 void OnlineGameSetupCanvas::JoinNextOpenGame(std::queue<GameDetails> filteredOpenGames,

@@ -17,11 +17,12 @@ bool IsCompatible(const async::GameDetails& game) {
   return RulesEngine::GameController::IsVersionCompatible(game.configuration().rules_engine_version());
 }
 
+// What a filter lets through now.
 template <class Status>
-bool Passes(const StatusButton& filter, Status status) {
+std::function<bool(Status)> Passes(const StatusButton& filter) {
   auto passing = Engine::EnumFromName<Status>(filter.Status());
   if (!passing) throw std::invalid_argument(filter.Owner().Name() + " filters by \"" + filter.Status() + "\"");
-  return (static_cast<int32_t>(*passing) & static_cast<int32_t>(status)) != 0;
+  return [passing](Status status) { return (static_cast<int32_t>(*passing) & static_cast<int32_t>(status)) != 0; };
 }
 
 template <class Button>
@@ -72,7 +73,7 @@ void OnlineGameSetupJoinResumeController::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
   UnsubscribeForLobbyGame();
   _resumeGames.clear();
-  _availableGame.clear();
+  SetAvailableGameRaw({});
 }
 
 // --- What the server tells
@@ -85,7 +86,7 @@ void OnlineGameSetupJoinResumeController::SubscribeForLobbyGame() {
   auto reset = [this](auto&&...) { ResetController(); };
   auto& lobby = *Server().LobbyWorkflow();
   _lobby += lobby.LobbyGamesUpdated.Subscribe(this, &OnlineGameSetupJoinResumeController::LobbyGamesUpdated);
-  _availableGameRaw = lobby.LobbyGames();
+  SetAvailableGameRaw(lobby.LobbyGames());
   _lobby += Server().GeneralWorkflow()->invitationAnsweredListener.Subscribe(this, reset);
   _lobby += Server().GameWorkflow()->gameCreatedListener.Subscribe(this, reset);
   _lobby += Server().GameWorkflow()->actionRequiredListener.Subscribe(this, reset);
@@ -129,16 +130,18 @@ void OnlineGameSetupJoinResumeController::LobbyGamesUpdated(const Games& lobbyGa
 
 // Without those that the user has too little karma for; those of another version come last.
 void OnlineGameSetupJoinResumeController::SortLobbyGame(const Games& games) {
-  _availableGame.clear();
-  _availableGameRaw.Clear();
+  SetAvailableGameRaw(games);
   auto& user = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
   int32_t karma = user ? user->karma() : 0;
-  for (bool isCompatible : {true, false}) {
-    for (auto& game : games) {
-      if (game.configuration().min_karma() <= karma && IsCompatible(game) == isCompatible)
-        *_availableGameRaw.Add() = game;
-    }
-  }
+  std::erase_if(_availableGameRaw, [karma](auto* game) { return game->configuration().min_karma() > karma; });
+  std::stable_partition(_availableGameRaw.begin(), _availableGameRaw.end(),
+                        [](auto* game) { return IsCompatible(*game); });
+}
+
+void OnlineGameSetupJoinResumeController::SetAvailableGameRaw(const Games& games) {
+  _availableGame.clear();
+  _availableGameRaw.clear();
+  for (auto& game : games) _availableGameRaw.push_back(&game);
 }
 
 // --- What is listed
@@ -149,14 +152,17 @@ void OnlineGameSetupJoinResumeController::FilterInternal() {
   using Privacy = PrivacyStatusButton;
   using Ranking = RankingStatusButton;
   using HotSwap = HotSwapStatusButton;
-  for (auto& game : _availableGameRaw) {
-    auto& configuration = game.configuration();
+  auto passesPrivacy = Passes<Privacy>(*_privacyFilter);
+  auto passesRanking = Passes<Ranking>(*_rankFilter);
+  auto passesHotSwap = Passes<HotSwap>(*_botFilter);
+  for (auto* game : _availableGameRaw) {
+    auto& configuration = game->configuration();
     bool isInstant = configuration.game_mode() == async::GameConfiguration::SYNCHRONOUS;
-    if (Passes(*_privacyFilter, configuration.private_() ? Privacy::onlyPrivate : Privacy::onlyPublic) &&
-        Passes(*_rankFilter, configuration.rated() ? Ranking::ranked : Ranking::not_ranked) &&
-        Passes(*_botFilter, isInstant ? HotSwap::instant : HotSwap::timeout) &&
+    if (passesPrivacy(configuration.private_() ? Privacy::onlyPrivate : Privacy::onlyPublic) &&
+        passesRanking(configuration.rated() ? Ranking::ranked : Ranking::not_ranked) &&
+        passesHotSwap(isInstant ? HotSwap::instant : HotSwap::timeout) &&
         (!isNamed || configuration.name().find(text) != std::string::npos)) {
-      Offer(game);
+      Offer(*game);
     }
   }
 }

@@ -51,8 +51,8 @@ class OnlineGameSetupJoinResumeController : public Engine::Component, private IT
 
   static OstrelayManager& Server();
   void LobbyGamesUpdated(const Games& lobbyGames);
-  void SetAvailableGameRaw(const Games& games) { _availableGameRaw = games; }
-  const Games& AvailableGameRaw() const { return _availableGameRaw; }
+  void SetAvailableGameRaw(const Games& games);
+  const std::vector<const GameDetails*>& AvailableGameRaw() const { return _availableGameRaw; }
   void Offer(const GameDetails& game) { _availableGame.push_back(&game); }
   // What the highlighted row shows, if it is one of these.
   const StatusReport* SelectedResumeGame() const { return ResumeGameAt(_selectedJoinIndex); }
@@ -93,7 +93,8 @@ class OnlineGameSetupJoinResumeController : public Engine::Component, private IT
   int32_t _selectedJoinIndex = -1;
   int64_t _gameID = 0;  // the game that was chosen last
   std::vector<StatusReport> _resumeGames;
-  Games _availableGameRaw;
+  // In the lobby's own list, until that tells of another one: a thousand tables take long to copy.
+  std::vector<const GameDetails*> _availableGameRaw;
   std::vector<const GameDetails*> _availableGame;  // those of them that are listed
   bool _isAsking = false, _asksAgain = false;      // for the user's games
   bool _isWaiting = false;                         // nothing has come since the screen was opened

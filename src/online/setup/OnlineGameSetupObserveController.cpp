@@ -22,7 +22,7 @@ void OnlineGameSetupObserveController::OnClicked() {
 }
 
 void OnlineGameSetupObserveController::FilterInternal() {
-  for (auto& game : AvailableGameRaw()) Offer(game);
+  for (auto* game : AvailableGameRaw()) Offer(*game);
 }
 
 }  // namespace Tessivar
