@@ -4,8 +4,12 @@
 
 #include "bench/ThousandTables.h"
 #include "bench/ThreadSeconds.h"
+#include "online/OnlineTableEntrance.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
 #include "screens/menu/MainScreenCanvas.h"
+#include "screens/table/GameScreen.h"
+#include "tests/support/HeadlessTable.h"
+#include "tests/support/Playout.h"
 #include "tests/support/SignedInApp.h"
 
 using namespace Tessivar;
@@ -86,5 +90,88 @@ BENCHMARK(ScrollThroughAThousandTables)
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
     ->Iterations(1000);
+
+// Two states of a game between Anna and Ben: after 800 moves, and one move later.
+struct LongGame {
+  static constexpr uint32_t kMoves = 800;
+  async::StatusReport report;
+  std::array<std::string, 2> states;
+
+  LongGame() {
+    using PlayerType = RulesEngine::PlayerDescriptor::PlayerType;
+    report.set_game_id(1'000'000);
+    *report.mutable_configuration() =
+        TableFor({PlayerType::Human, PlayerType::Unknown, PlayerType::Rabbit, PlayerType::Rabbit});
+    for (auto& [name, id] : {std::pair("Anna", SignedInApp::kAnna), {"Ben", 8}}) {
+      auto& player = *report.add_players();
+      player.set_name(name);
+      player.set_w_w_w_id(id);
+    }
+    LCGRandomGenerator random(1);
+    for (uint32_t seed = 0; states[1].empty(); ++seed) Play(seed, random);
+    report.set_data(states[0]);
+    report.set_status(async::IN_PROGRESS);
+    report.set_active_player(2);
+  }
+
+ private:
+  void Play(uint32_t seed, RandomGenerator& random) {
+    RulesEngine::Replay record;
+    Playout game;
+    game.Start(seed, &record);
+    auto settings =
+        *OnlineGameBridge::FinalizeSettings(*OnlineGameSettings::Read(report.configuration().data()), report.players());
+    settings.set_seed(seed);
+    while (!game.Current().IsOver() && game.MovesCount() <= kMoves) {
+      game.PlayRandomMove(random);
+      if (game.MovesCount() < kMoves) continue;
+      record.SetSettings(settings);
+      record.SetGameId(report.game_id());
+      states[game.MovesCount() - kMoves] = record.Save().SerializeAsString();
+    }
+  }
+};
+
+// From the moment at which the server sends a move of Ben's until the end of the first frame that shows it. Frames come
+// sixty times a second. The game is rebuilt for each move: a frame has no time for that.
+void ShowSomebodysMove(benchmark::State& state) {
+  using Clock = std::chrono::steady_clock;
+  LongGame game;
+  SignedInApp app;
+  if (!app.SignIn() || !app.EnterLobby()) throw std::runtime_error("nobody is in the lobby");
+  OnlineGameBridge::Current().SwitchToGame(game.report);
+  OnlineTableEntrance::Enter();
+  auto shown = [] {
+    auto* screen = GameScreen::FindGameScreen();
+    return screen ? screen->GameController().get() : nullptr;
+  };
+  if (!app.Await([&] { return shown() != nullptr; })) throw std::runtime_error("the table is empty");
+  double longest = 0, rebuilding = 0;
+  size_t next = 1;
+  for (auto _ : state) {
+    app.driver.Step(300);  // until all that moves has come to rest
+    mm::Packet packet;
+    packet.mutable_payload()->set_request_number(568);
+    auto& news = *packet.mutable_payload()->mutable_game_state_updated_request();
+    news.set_game_id(game.report.game_id());
+    news.set_state(game.states[next]);
+    next = 1 - next;
+    auto frame = FrameReader::MakeFrame(packet.SerializeAsString());
+    auto* before = shown();
+    auto sent = Clock::now(), frameEnd = sent;
+    app.server.Send(frame);
+    while (shown() == before) {
+      std::this_thread::sleep_until(frameEnd += std::chrono::microseconds(16667));
+      double start = ThreadSeconds();
+      app.driver.World().Step(kFrame);
+      longest = std::max(longest, ThreadSeconds() - start);
+    }
+    state.SetIterationTime(std::chrono::duration<double>(Clock::now() - sent).count());
+    rebuilding += shown()->LastReplayDuration();
+  }
+  state.counters["longest frame ms"] = 1000 * longest;
+  state.counters["rebuilding ms"] = benchmark::Counter(rebuilding, benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(ShowSomebodysMove)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
 }  // namespace

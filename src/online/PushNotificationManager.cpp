@@ -38,7 +38,6 @@ void PushNotificationManager::OnChecked(const std::string& status) {
 }
 
 void PushNotificationManager::OnPushTokenReceived(const std::string& token) {
-  _deviceToken = token;
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   auto* authentication = manager ? manager->AuthenticationWorkflow() : nullptr;
   if (authentication) authentication->PushNotificationToken = token;

@@ -22,7 +22,6 @@ class PushNotificationManager : public Engine::Entity {
   void SendNotification(const IPushService::MessageData& data);
 
   std::shared_ptr<IPushService> _service;
-  std::string _deviceToken;
   int32_t _delayedRequest = 0;
 };
 

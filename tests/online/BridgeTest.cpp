@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <future>
+
 #include "foundation/KeyValueStore.h"
 #include "foundation/NonPersistentKeyValueStore.h"
 #include "tests/support/HeadlessTable.h"
@@ -113,6 +115,24 @@ TEST_F(BridgeTest, WhoeverIsThereMovesForBotsAndForThoseWhoseTimeIsOver) {
   TessivarProto::Settings settings;
   ASSERT_TRUE(record.ParseFromString(report.data()) && settings.ParseFromString(record.opaque_settings()));
   EXPECT_EQ(settings.players(1).name() + std::to_string(settings.players(1).public_type()), "Ben0");
+}
+
+// A long game takes longer than a frame.
+TEST_F(BridgeTest, GamesAreRebuiltWhileTheFramesGoOn) {
+  int64_t id = Meet(*this, TableFor({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});
+  PlayUntil([&] { return Moves(0) > 4; });
+  auto& anna = seats[0];
+  anna.table.isPlaying = false;
+  auto report = Report(anna.device, id);
+  std::promise<void> end;
+  auto busy = end.get_future().share();
+  for (int i = 0; i < 100; ++i) Engine::Jobs::Run([busy] { busy.wait(); });  // nobody else gets a turn
+  anna.table.waiting.clear();
+  anna.bridge->SwitchToGame(report);
+  for (int i = 0; i < 20; ++i) clients.world.Step(0.01f);
+  EXPECT_TRUE(anna.table.waiting.empty());
+  end.set_value();
+  Await([&] { return !anna.table.waiting.empty(); });
 }
 
 // Other players may send anything.
