@@ -263,18 +263,29 @@ void GameServer::SetFaults(const Faults& faults) {
   _state->Do([&] { _state->links.faults = faults; });
 }
 
-void GameServer::CutLinks() {
-  _state->Do([this] { _state->links.EndAll(); });
+void GameServer::CutLinks(int32_t accountId) {
+  _state->Do([&] {
+    if (accountId == 0) return _state->links.EndAll();
+    if (auto link = _state->people.Get(accountId).link) link->End();
+  });
 }
 
 size_t GameServer::LinkCount() const {
   return _state->Do([this] { return _state->links.All().size(); });
 }
 
+void GameServer::SetBeginning(std::function<std::string(async::GameDetails& game)> stateOf) {
+  _state->Do([&] { _state->lobby.stateOf = std::move(stateOf); });
+}
+
 void GameServer::Sleep(double seconds) {
   _state->Do([&] {
     if (_state->games.PassTime(static_cast<int64_t>(seconds * 1000))) _state->TellChanges();
   });
+}
+
+std::vector<async::StatusReport> GameServer::Reports() const {
+  return _state->Do([this] { return _state->games.Reports(); });
 }
 
 std::vector<std::string> GameServer::Received() const {

@@ -44,12 +44,17 @@ class GameServer {
 
   int Port() const;
   void SetFaults(const Faults& faults);
-  // Ends every link without a word.
-  void CutLinks();
+  // Ends every link without a word, or only that of an account.
+  void CutLinks(int32_t accountId = 0);
   size_t LinkCount() const;
+  // Gives every game that begins from now on its first state, and may say whose turn it is then. Runs on the server's
+  // thread.
+  void SetBeginning(std::function<std::string(Tessivar::async::GameDetails& game)> stateOf);
   // Lets the players' clocks run on for that long, at once.
   void Sleep(double seconds);
 
+  // All that have begun, in their order, as they stand.
+  std::vector<Tessivar::async::StatusReport> Reports() const;
   // The names of the requests that came, in their order.
   std::vector<std::string> Received() const;
   // Raw bytes, to everybody.

@@ -13,6 +13,7 @@
 #include "engine/platform/PreferenceStore.h"
 #include "foundation/CoreApplication.h"
 #include "tests/support/AppDriver.h"
+#include "tests/support/Moves.h"
 #include "tests/support/OpeningLink.h"
 #include "tests/support/TableGame.h"
 #include "tests/support/TablePlayer.h"
@@ -26,6 +27,7 @@ using Words = std::vector<std::string>;
 std::unique_ptr<AppDriver> app;
 float step = 1 / 60.0f;
 std::string services;  // a file that says where the outside services are
+std::string data;      // a folder that outlives the application
 
 AppDriver& App() {
   if (!app) throw std::runtime_error("start a scene first");
@@ -71,8 +73,12 @@ void Start(const Words& words) {
   setup.step = step;
   if (words.size() > 2) setup.screen = Size(words[2]);
   setup.compose = [&] {
+    if (!data.empty()) Files::SetPersistentFolder(data);
     for (size_t i = 3; i < words.size(); ++i) Prefer(words[i]);
-    if (!services.empty()) std::filesystem::copy_file(services, Files::PersistentFolder() / "services.xml");
+    using Copy = std::filesystem::copy_options;
+    if (!services.empty()) {
+      std::filesystem::copy_file(services, Files::PersistentFolder() / "services.xml", Copy::overwrite_existing);
+    }
     Tessivar::Compose();
   };
   app.reset();
@@ -125,6 +131,15 @@ void Drag(const Words& words) {
   App().Drag(from, from + Pixel(words, 2));
 }
 
+void TellMoves(const Words&) {
+  auto* table = Tessivar::GameScreen::FindGameScreen();
+  if (!table || !table->GameController()) throw std::runtime_error("there is no game on a table");
+  auto& game = *table->GameController();
+  std::vector<uint32_t> scores;
+  for (auto& seat : game.PlayerGameDatas()) scores.push_back(seat.player->Score());
+  std::cout << MovesOf(game.Replay().Save().opaque_state(), scores);
+}
+
 void Help(const Words&);
 
 struct Command {
@@ -135,6 +150,8 @@ const Command kCommands[] = {
     {"start", "SCENE [1280x720 [SETTING=VALUE ...]]   a fresh application", Start},
     {"services", "FILE.xml   where the next application finds its servers; stand_ins writes one",
      [](const Words& words) { services = Word(words, 1); }},
+    {"data", "FOLDER   of the next application, kept for one that comes later",
+     [](const Words& words) { data = Word(words, 1); }},
     {"clock", "SECONDS   of a frame: 0.1 for playing whole games",
      [](const Words& words) {
        step = Number(Word(words, 1));
@@ -145,6 +162,9 @@ const Command kCommands[] = {
      [](const Words& words) { App().Step(words.size() > 1 ? static_cast<int>(Number(words[1])) : 1); }},
     {"wait", "[no] OBJECT [SECONDS]   until it is there, or no longer", Wait},
     {"play", "OBJECT [SECONDS] | SECONDS   at the table, by taps, until it is there or the time is over", Play},
+    {"moves", "of the game on the table, and its scores", TellMoves},
+    {"there", "OBJECT   yes or no",
+     [](const Words& words) { std::cout << (App().IsThere(Word(words, 1)) ? "yes\n" : "no\n"); }},
     {"tap", "OBJECT | X Y", Tap},
     {"drag", "X Y X Y | OBJECT RIGHT DOWN", Drag},
     {"type", "TEXT", [](const Words& words) { App().Type(Word(words, 1)); }},

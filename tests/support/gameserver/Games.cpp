@@ -61,6 +61,12 @@ Game& Games::Get(const Person& person, int64_t gameId) {
   return found->second;
 }
 
+std::vector<async::StatusReport> Games::Reports() const {
+  std::vector<async::StatusReport> reports;
+  for (auto& [id, game] : _all) reports.push_back(Report(game));
+  return reports;
+}
+
 template <class F>
 void Games::ForOthers(const Game& game, const Person* person, F tell) {
   for (auto& player : game.report.players()) {

@@ -164,6 +164,7 @@ void Lobby::StartWhenFull(int64_t gameId) {
 // Everybody is told exactly once: it opens the game on his screen.
 void Lobby::Open(int64_t gameId, const Person* starter, int64_t id) {
   Table table = std::move(_tables.extract(gameId).mapped());
+  if (stateOf) table.start.set_data(stateOf(table.details));
   for (auto& player : table.details.players()) {
     async::GameCreatedRequest news;
     news.set_local_player_id(player.id());

@@ -21,6 +21,9 @@ class Lobby {
   // Tells everybody who is there the lists that changed.
   void TellLists();
 
+  // The first state of a game that begins, if it isn't the table's own.
+  std::function<std::string(com::velmarch::async::GameDetails& game)> stateOf;
+
  private:
   struct Table {
     com::velmarch::async::GameDetails details;
