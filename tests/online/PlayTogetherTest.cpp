@@ -17,6 +17,9 @@ TEST(PlayTogetherTest, ThroughBrokenLinksToTheSamePodium) {
   StandIns standIns;
   auto& server = standIns.games;
   server.SetBeginning([](auto& details) {
+    auto settings = *Tessivar::OnlineGameSettings::Read(details.configuration().data());
+    settings.set_seed(1);
+    details.mutable_configuration()->set_data(settings.SerializeAsString());
     NearlyLostGame game(details.configuration(), details.players());
     details.mutable_configuration()->set_first_player(game.firstPlayer);
     return game.state;

@@ -86,7 +86,15 @@ TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
 
 TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   Sit(TableFor({kHuman, kOpen, kBot, kBot}));
+  auto questions = std::make_shared<std::atomic<int>>(0);
+  EXPECT_TRUE(PlayUntil([&] { return Game().Replay().ActionsCount() > 0; }));
+  driver.Step(5);
+  {
+    std::lock_guard lock(mutex);
+    face = [questions](int32_t) { return ++*questions, ""; };
+  }
   EXPECT_TRUE(PlayUntil([&] { return Game().Replay().ActionsCount() > 4; }));
+  EXPECT_EQ(*questions, 0) << "whose picture is there need not be asked for with each move";
   EXPECT_TRUE(Await([&] {
     bensTable->Play();
     return anna.CanPress("nextButton");

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 // Somebody who plays online through nothing but his screens: the app driver, in a process of its own. What fails there
@@ -48,7 +49,17 @@ class RemotePlayer {
         "wait \"Welcome back!\" 300", "step 60", "tap field", "type password", "press Enter", "wait no SignIn 300",
         "step 60"});
   }
-  void GoOnline() { Do({"tap Play", "step 60", "tap PlayMenu/online", "wait \"New game\" 300", "step 60"}); }
+  // Whoever loses his link on the way is told so, and tries again.
+  void GoOnline() {
+    Do({"tap Play", "step 60", "tap PlayMenu/online"});
+    for (int i = 0; !Sees("New game"); ++i) {
+      if (i > 3000) throw std::runtime_error(_name + " never gets online");
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      Do({"step"});
+      if (Sees("OK")) Do({"step 30", "tap OK", "step 60", "tap PlayMenu/online"});
+    }
+    Do({"step 60"});
+  }
   // Games of the list.
   void Join(const std::string& game) {
     Do({"tap \"Join or resume\"", "wait \"" + game + "\" 300", "step 30", "tap \"" + game + "\"", "step 30",

@@ -59,7 +59,19 @@ struct Guest {
     auto folder = evening.folder.path / (name + std::to_string(++device));
     devices.push_back(std::make_unique<RemotePlayer>(name, folder));
     Now().SignIn();
-    Now().GoOnline();
+  }
+  // A link that ends on the way leads back to the menu: he starts again.
+  void ComeBack(const std::string& game) {
+    for (int tries = 1;; ++tries) {
+      try {
+        Now().GoOnline();
+        return Now().Resume(game);
+      } catch (const std::runtime_error& error) {
+        if (tries == 3) throw;
+        Tell("  " + name + " tries again after: " + error.what());
+        Now().Crash();
+      }
+    }
   }
   void Picture(const std::string& what) {
     if (!evening.pictures.empty()) Now().Do({"save \"" + evening.pictures + "/" + name + " " + what + ".png\""});
@@ -77,11 +89,10 @@ struct Guest {
         return server.CutLinks();
       case Event::Crashes:
         Now().Crash();
-        Now().GoOnline();
-        return Now().Resume(title);
+        return ComeBack(title);
       case Event::ChangesDevice:
         TakeDevice();
-        Now().Resume(title);
+        ComeBack(title);
         devices.erase(devices.begin());
         return;
       case Event::RunsOutOfTime:
@@ -168,7 +179,10 @@ std::vector<std::string> PlayGame(const Table& table, std::mt19937& random, cons
     }
     for (auto& thread : threads) thread.join();
   };
-  all([](Guest& guest) { guest.TakeDevice(); });
+  all([](Guest& guest) {
+    guest.TakeDevice();
+    guest.Now().GoOnline();
+  });
   if (!faults.empty()) return faults;
   auto& host = guests.front()->Now();
   host.Do({"step " + std::to_string(random() % 100)});  // the deal depends on it

@@ -103,8 +103,6 @@ void PlayerController::UpdatePresenceSubscription() {
 }
 
 void PlayerController::Init() {
-  if (_avatarRequest) _avatarRequest->Abort();  // of whoever sat here before
-  _avatarRequest = nullptr;
   _playerGameData.player ? ShowPlayer() : ShowEmptySeat();
   UpdatePlayerInfo();
   UpdatePlayerClockAndPresence();
@@ -125,12 +123,17 @@ void PlayerController::ShowPlayer() {
   ShowPortrait();
 }
 
+// An online game comes anew with each move: the picture of who stays is not asked for again.
 void PlayerController::ShowPortrait() {
   auto& binder = *TessivarApplicationDelegate::Instance()->assetBinder;
   auto& descriptor = *_playerGameData.playerDescriptor;
   auto type = descriptor.DisclosedType();
   auto color = _playerGameData.playerColor->Type();
   _portrait->Owner().SetActive(true);
+  Face face{type, color, descriptor.QuenlorId()};
+  if (_face == face) return;
+  ForgetFace();
+  _face = face;
   _portrait->SetSprite(binder.PlayerPortraitSprite(type, color));  // an account's own picture may take a while
   if (!descriptor.IsBot() && descriptor.QuenlorId() > 0) {
     _avatarRequest = CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(descriptor.QuenlorId(), _portrait);
@@ -138,7 +141,14 @@ void PlayerController::ShowPortrait() {
   if (_avatarOverlay) _avatarOverlay->SetSprite(binder.PlayerAvatarOnSprite(type, color));
 }
 
+void PlayerController::ForgetFace() {
+  if (_avatarRequest) _avatarRequest->Abort();
+  _avatarRequest = nullptr;
+  _face.reset();
+}
+
 void PlayerController::ShowEmptySeat() {
+  ForgetFace();
   _playerNameLabel->SetText("");
   _portrait->Owner().SetActive(false);
   _overlay->Owner().SetActive(false);

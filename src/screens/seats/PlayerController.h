@@ -51,6 +51,7 @@ class PlayerController : public Engine::Component {
   void Init();
   void ShowPlayer();
   void ShowPortrait();
+  void ForgetFace();
   void ShowEmptySeat();
   void UpdatePlayerInfo();
   void UpdatePlayerClockAndPresence();
@@ -77,6 +78,14 @@ class PlayerController : public Engine::Component {
   int32_t _playerIndex = -1;
   Engine::RoutineHandle _scaleRoutine, _positionRoutine;
   AvatarManager::Handle _avatarRequest;
+  // Whose portrait is shown: his kind, his colour and his account.
+  struct Face {
+    RulesEngine::PlayerDescriptor::PlayerType type;
+    PlayerColor::ColorType color;
+    int32_t account;
+    bool operator==(const Face&) const = default;
+  };
+  std::optional<Face> _face;
 };
 
 }  // namespace Tessivar
