@@ -74,12 +74,14 @@ void OnlineGameBridge::HeartbeatStateDidChange(HeartbeatState state) {
 
 void OnlineGameBridge::AuthenticationWorkflowDidDeAuthenticate() {
   if (_currentGameId == 0) return;
+  _isOutdated = !IsEndShown();
   _table->SetNotice(_manager->ServerConnection()->IsComingBack() ? Notice::WaitingOrBack : Notice::LinkGivenUp);
 }
 
 void OnlineGameBridge::AuthenticationWorkflowDidAuthenticate() {
   _authenticatedPlayerGlobalId = _manager->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id();
   _playedInBackground.clear();
+  _isOutdated = _currentGameId != 0 && !IsEndShown();
   EndWaiting();
   if (_currentGameId == 0) return;
   IsEndShown() ? _manager->GameWorkflow()->SwitchToGame(_currentGameId) : ReloadCurrentGame();
@@ -106,7 +108,7 @@ void OnlineGameBridge::GameOutcomeConfirmation(int64_t gameId, int32_t localPlay
 }
 
 void OnlineGameBridge::EndWaiting() {
-  if (!_hasNothingToShow) _table->SetNotice(Notice::None);
+  if (!_hasNothingToShow && !_isOutdated) _table->SetNotice(Notice::None);
 }
 
 void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError) {
@@ -122,10 +124,18 @@ void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::functi
 
 void OnlineGameBridge::ReloadCurrentGame() {
   if (!IsAuthenticated() || _currentGameId == 0) return;  // the next sign-in asks
+  auto self = Engine::Ref<OnlineGameBridge>(this);
+  auto endWaiting = [self, gameId = _currentGameId] {
+    if (!self || self->_currentGameId != gameId) return false;
+    self->_isOutdated = false;
+    self->EndWaiting();
+    return true;
+  };
   // At once: what the server tells next is newer, and must not be cleared away.
-  AskForGame(_currentGameId, [self = Engine::Ref<OnlineGameBridge>(this)](const StatusReport& report) {
-    if (self && self->_currentGameId == report.game_id()) self->SwitchToGame(report);
-  });
+  auto onReport = [self, endWaiting](const StatusReport& report) {
+    if (endWaiting()) self->SwitchToGame(report);
+  };
+  AskForGame(_currentGameId, onReport, endWaiting);
 }
 
 // --- The game of the table
@@ -137,7 +147,7 @@ void OnlineGameBridge::Clear() {
   _currentContext = nullptr;
   _onScreenGameContexts.clear();
   _presences.clear();
-  _isMoveUnconfirmed = false;
+  _isMoveUnconfirmed = _isOutdated = false;
   if (std::exchange(_hasNothingToShow, false)) _table->SetNotice(Notice::None);
 }
 

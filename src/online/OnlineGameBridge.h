@@ -146,6 +146,7 @@ class OnlineGameBridge : public Engine::Entity,
   std::array<const PlayerColor*, 4> _seatColors{};
   GameWorkflow::Presences _presences;  // by the server's number of the player
   bool _isMoveUnconfirmed = false;     // the last one that was made at the table
+  bool _isOutdated = false;            // the link was lost: others may have moved, and nobody plays on with this state
   bool _hasNothingToShow = false;      // of this game, since its state can't be used
   // What this device played for others since it signed in: the games and their turns.
   std::set<std::pair<int64_t, int32_t>> _playedInBackground;

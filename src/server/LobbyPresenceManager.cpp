@@ -23,10 +23,7 @@ void LobbyPresenceManager::Init(OstrelayManager& manager) {
   auto& authentication = *manager.AuthenticationWorkflow();
   authentication.Authenticated.Subscribe(this,
                                          [this] { _unsubscribeTimer.Start(kUnregisterDelay, Alarm::Repeat::Yes); });
-  authentication.DeAuthenticated.Subscribe(this, [this] {
-    _playerWWWIdsToUnregisterAfterDelay.clear();
-    _unsubscribeTimer.Stop();
-  });
+  authentication.DeAuthenticated.Subscribe(this, [this] { _unsubscribeTimer.Stop(); });
 }
 
 // Outside the lobby nobody is in it.

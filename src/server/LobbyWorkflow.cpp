@@ -126,7 +126,7 @@ void LobbyWorkflow::EnterLobby(OnDone completion, bool forceSendingRequest) {
     return QlorLogger::Debug(kModuleName, "Already entering the Lobby");
   }
   SetState(LobbyState::EnteringLobby);
-  _serverConnection.Send(async::EnterLobbyRequest());
+  _wayPacketId = _serverConnection.Send(async::EnterLobbyRequest());
 }
 
 void LobbyWorkflow::ExitLobby(OnDone completion, bool forceSendingRequest) {
@@ -151,7 +151,7 @@ void LobbyWorkflow::ExitLobby(OnDone completion, bool forceSendingRequest) {
     return QlorLogger::Debug(kModuleName, "Already exiting the Lobby");
   }
   SetState(LobbyState::ExitingLobby);
-  _serverConnection.Send(async::ExitLobbyRequest());
+  _wayPacketId = _serverConnection.Send(async::ExitLobbyRequest());
 }
 
 void LobbyWorkflow::OnDeAuthenticated() {
@@ -163,13 +163,17 @@ void LobbyWorkflow::OnAuthenticated() {
   if (_deAuthenticatedWhileInLobby && AutomaticallyEnterLobbyAgainAfterReAuthentication) EnterLobby({}, true);
 }
 
-// These two settle where the user is, whatever they answer.
-void LobbyWorkflow::OnError(const ErrorRequest& error) {
+// The first two settle where the user is, whatever they answer; otherwise he stays where he was.
+void LobbyWorkflow::OnError(const ErrorRequest& error, int64_t packetId) {
   if (error.code() == async::PLAYER_NOT_IN_LOBBY) {
     QlorLogger::Warning(kModuleName, "Player was not already in the lobby");
     SetState(LobbyState::NotInLobby);
   } else if (error.code() == async::PLAYER_ALREADY_IN_LOBBY) {
     QlorLogger::Warning(kModuleName, "Player was already in the lobby");
+    SetState(LobbyState::InLobby);
+  } else if (packetId == _wayPacketId && _state == LobbyState::EnteringLobby) {
+    SetState(LobbyState::NotInLobby);
+  } else if (packetId == _wayPacketId && _state == LobbyState::ExitingLobby) {
     SetState(LobbyState::InLobby);
   }
 }

@@ -71,7 +71,7 @@ class LobbyWorkflow : public Engine::Entity {
   static void Deliver(Completions& completions, bool isSuccess, const char* name);
   void OnDeAuthenticated();
   void OnAuthenticated();
-  void OnError(const async::ErrorRequest& error);
+  void OnError(const async::ErrorRequest& error, int64_t packetId);
   bool IsInLobby(const char* what, int32_t code) const;
   bool IsAvailable(const char* what, int32_t code) const;
   void ForgetJoinedGame(int64_t gameId);
@@ -83,6 +83,7 @@ class LobbyWorkflow : public Engine::Entity {
   const IServerSurroundings& _surroundings;
   LobbyState _state = LobbyState::NotInLobby;
   Completions _enterLobbyCompletionHandlers, _exitLobbyCompletionHandlers;
+  int64_t _wayPacketId = 0;  // of the last request to enter or to leave
   bool _deAuthenticatedWhileInLobby = false, _subscribedToObservableGames = false;
   List<Player> _lobbyPlayers;
   List<async::GameDetails> _lobbyGames, _observableGames;

@@ -55,6 +55,22 @@ TEST_F(LobbyWorkflowTest, ATableIsSeenJoinedLeftAndStartsWhenItIsFull) {
   EXPECT_EQ(Join(ben, table), Denied::UNKNOWN_GAME) << "it has just started";
 }
 
+TEST_F(LobbyWorkflowTest, ARefusedWayInEndsTheWaiting) {
+  auto anna = SignIn(kAnna);
+  int64_t lastId = anna.Connection().Send(async::AskServerStatisticsRequest());
+  server.SetFaults({.isSilent = true});
+  std::optional<bool> result;
+  Lobby(anna).EnterLobby([&](bool isEntered) { result = isEntered; });
+  mm::Packet refusal;
+  refusal.set_id(lastId + 1);
+  refusal.mutable_payload()->set_request_number(505);
+  refusal.mutable_payload()->mutable_error_request()->set_code(async::WRONG_STATE);
+  server.Send(Tessivar::FrameReader::MakeFrame(refusal.SerializeAsString()));
+  Await([&] { return result.has_value(); });
+  EXPECT_EQ(result, false);
+  EXPECT_EQ(Lobby(anna).State(), LobbyWorkflow::LobbyState::NotInLobby);
+}
+
 TEST_F(LobbyWorkflowTest, SaysWhyOneCannotJoin) {
   auto anna = EnterLobby(kAnna), ben = EnterLobby(kBen);
   auto forTheKind = Table(3), forTheStrong = Table(3);

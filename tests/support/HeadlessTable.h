@@ -34,7 +34,8 @@ struct HeadlessTable : Tessivar::BridgedTable {
       game->ReplayRemainingActions();
       return;
     }
-    auto* player = game && isPlaying && game->IsCurrentPlayerAsked() ? game->CurrentPlayer() : nullptr;
+    bool isCovered = notice != Notice::None;
+    auto* player = game && isPlaying && !isCovered && game->IsCurrentPlayerAsked() ? game->CurrentPlayer() : nullptr;
     if (!player || game->PlayerGameDataForPlayer(player)->playerDescriptor->QuenlorId() != account) return;
     auto& allowed = game->AllowedCombinations();
     if (allowed.empty()) return game->Pass();
