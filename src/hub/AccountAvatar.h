@@ -9,7 +9,10 @@ namespace Tessivar {
 // The picture of an account, on its way into an image.
 class AccountAvatar {
  public:
-  void Load(int32_t userId, Engine::Ref<Engine::Image> image) { userId > 0 ? Start(userId, image) : Abort(); }
+  // `whenDone` also if the picture could not be had.
+  void Load(int32_t userId, Engine::Ref<Engine::Image> image, std::function<void()> whenDone = {}) {
+    userId > 0 ? Start(userId, image, whenDone) : Abort();
+  }
   // The game server's lists come without pictures: those are found by the account.
   void Load(const com::velmarch::Player& player, Engine::Ref<Engine::Image> image) {
     player.has_avatar() ? Start(&player, image) : Load(player.w_w_w_id(), image);
@@ -22,12 +25,15 @@ class AccountAvatar {
 
  private:
   template <class Who>
-  void Start(Who who, Engine::Ref<Engine::Image> image) {
+  void Start(Who who, Engine::Ref<Engine::Image> image, std::function<void()> whenDone = {}) {
     Abort();
     auto* avatars = CoreApplication::Instance()->AvatarManager();
     if (!avatars) return;
     _isDone = std::make_shared<bool>(false);
-    _handle = avatars->LoadPlayerAvatar(who, image, [isDone = _isDone](bool) { *isDone = true; });
+    _handle = avatars->LoadPlayerAvatar(who, image, [isDone = _isDone, whenDone](bool) {
+      *isDone = true;
+      if (whenDone) whenDone();
+    });
   }
 
   AvatarManager::Handle _handle;

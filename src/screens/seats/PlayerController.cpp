@@ -135,15 +135,12 @@ void PlayerController::ShowPortrait() {
   ForgetFace();
   _face = face;
   _portrait->SetSprite(binder.PlayerPortraitSprite(type, color));  // an account's own picture may take a while
-  if (!descriptor.IsBot() && descriptor.QuenlorId() > 0) {
-    _avatarRequest = CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(descriptor.QuenlorId(), _portrait);
-  }
+  if (!descriptor.IsBot()) _accountAvatar.Load(descriptor.QuenlorId(), _portrait);
   if (_avatarOverlay) _avatarOverlay->SetSprite(binder.PlayerAvatarOnSprite(type, color));
 }
 
 void PlayerController::ForgetFace() {
-  if (_avatarRequest) _avatarRequest->Abort();
-  _avatarRequest = nullptr;
+  _accountAvatar.Abort();
   _face.reset();
 }
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/drawing/ParticleEffect.h"
-#include "foundation/screen/AvatarManager.h"
+#include "hub/AccountAvatar.h"
 #include "rules/PlayerGameData.h"
 #include "screens/seats/PlayerClockController.h"
 #include "ui/StatusWidgets.h"
@@ -77,7 +77,7 @@ class PlayerController : public Engine::Component {
   Engine::Subscription _presenceSubscription;
   int32_t _playerIndex = -1;
   Engine::RoutineHandle _scaleRoutine, _positionRoutine;
-  AvatarManager::Handle _avatarRequest;
+  AccountAvatar _accountAvatar;
   // Whose portrait is shown: his kind, his colour and his account.
   struct Face {
     RulesEngine::PlayerDescriptor::PlayerType type;

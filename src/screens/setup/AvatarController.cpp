@@ -1,7 +1,6 @@
 #include "screens/setup/AvatarController.h"
 
 #include "engine/scene/Fields.h"
-#include "foundation/CoreApplication.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 
 namespace Tessivar {
@@ -84,8 +83,7 @@ void AvatarController::OnCloseButtonClicked() {
 
 void AvatarController::OnUpdate() {
   if (!std::exchange(_needsUpdate, false)) return;
-  if (_avatarRequest) _avatarRequest->Abort();  // of whoever was here before
-  _avatarRequest = nullptr;
+  _accountAvatar.Abort();  // of whoever was here before
   _ui.button->SetInteractable(_selectable);
   bool isEmpty = !_playerDescriptor || _playerDescriptor->PublicType() == AssetBinder::PlayerType::Unknown;
   _ui.portraitContainer->SetActive(!isEmpty);
@@ -130,11 +128,9 @@ void AvatarController::ShowPortrait() {
   bool hasAccount = _playerDescriptor->QuenlorId() > 0;
   _ui.portrait->Owner().SetActive(!hasAccount);
   if (!hasAccount) return;
-  auto show = [portrait = _ui.portrait](bool) {
+  _accountAvatar.Load(_playerDescriptor->QuenlorId(), _ui.portrait, [portrait = _ui.portrait] {
     if (portrait) portrait->Owner().SetActive(true);
-  };
-  _avatarRequest = CoreApplication::Instance()->AvatarManager()->LoadPlayerAvatar(_playerDescriptor->QuenlorId(),
-                                                                                  _ui.portrait, show);
+  });
 }
 
 }  // namespace Tessivar

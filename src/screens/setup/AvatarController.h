@@ -7,7 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/InputField.h"
 #include "engine/widgets/Button.h"
-#include "foundation/screen/AvatarManager.h"
+#include "hub/AccountAvatar.h"
 #include "rules/PlayerDescriptor.h"
 #include "screens/application/AssetBinder.h"
 
@@ -66,7 +66,7 @@ class AvatarController : public Engine::Component {
   Engine::Subscription _subscription;
   bool _editable = false, _selectable = false, _needsUpdate = true;
   std::function<void()> _closeAction;
-  AvatarManager::Handle _avatarRequest;
+  AccountAvatar _accountAvatar;
 };
 
 }  // namespace Tessivar
