@@ -198,6 +198,8 @@ void Run(const std::string& line) {
 
 // Ends at the first command that fails, unless a person types them.
 int main() {
+  // Answers alone go to the standard output.
+  Log::SetSink([](auto, auto line) { std::cerr << std::string(line) + "\n"; });
   bool isPerson = isatty(STDIN_FILENO);
   int result = 0;
   for (std::string line; result == 0 && std::getline(std::cin, line);) {
