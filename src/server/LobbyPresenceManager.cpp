@@ -34,6 +34,7 @@ LobbyPresenceManager::PlayerIds LobbyPresenceManager::LobbyPlayerIds() const {
 
 PresenceStatus LobbyPresenceManager::StatusOf(int32_t playerWWWId, const PlayerIds& lobbyPlayerIds) const {
   using Presence = GeneralWorkflow::Presence;
+  if (!_generalWorkflow->SubscribedToPresenceService()) return PresenceStatus::Unknown;  // at a table
   switch (_generalWorkflow->PlayerPresence(playerWWWId)) {
     case Presence::absent:
       return PresenceStatus::Absent;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "tests/support/LogCapture.h"
 #include "tests/support/OnlinePlayers.h"
 
 using namespace Tessivar;
@@ -128,6 +129,12 @@ TEST_F(GeneralWorkflowTest, ViewsSeeWhoIsInTheLobby) {
   presences.Unsubscribe({kBen, kDora}, badge);
   clients.Sleep(11);
   Await([&] { return CountOf("UnregisterPresenceRequest") == 1; });
+
+  General(anna).UnsubscribePresenceService();  // a player's card stays open on the way to a table
+  LogCapture log;
+  presences.Subscribe(kBen, other);
+  EXPECT_EQ(presences.GetPresenceStatus(kBen), PresenceStatus::Unknown);
+  EXPECT_EQ(log.Errors(), "");
 }
 
 }  // namespace
