@@ -111,6 +111,10 @@ void OnlineGameBridge::EndWaiting() {
   if (!_hasNothingToShow && !_isOutdated) _table->SetNotice(Notice::None);
 }
 
+void OnlineGameBridge::Uncover() {
+  if (std::exchange(_isOutdated, false)) EndWaiting();
+}
+
 void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError) {
   auto onAnswer = [=](OptionalErrorCode error, const StatusReport* report) {
     if (report) return onReport(*report);
@@ -125,17 +129,13 @@ void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::functi
 void OnlineGameBridge::ReloadCurrentGame() {
   if (!IsAuthenticated() || _currentGameId == 0) return;  // the next sign-in asks
   auto self = Engine::Ref<OnlineGameBridge>(this);
-  auto endWaiting = [self, gameId = _currentGameId] {
-    if (!self || self->_currentGameId != gameId) return false;
-    self->_isOutdated = false;
-    self->EndWaiting();
-    return true;
-  };
   // At once: what the server tells next is newer, and must not be cleared away.
-  auto onReport = [self, endWaiting](const StatusReport& report) {
-    if (endWaiting()) self->SwitchToGame(report);
+  auto onReport = [self](const StatusReport& report) {
+    if (self && self->_currentGameId == report.game_id()) self->SwitchToGame(report);
   };
-  AskForGame(_currentGameId, onReport, endWaiting);
+  AskForGame(_currentGameId, onReport, [self, gameId = _currentGameId] {
+    if (self && self->_currentGameId == gameId) self->Uncover();
+  });
 }
 
 // --- The game of the table
@@ -147,11 +147,12 @@ void OnlineGameBridge::Clear() {
   _currentContext = nullptr;
   _onScreenGameContexts.clear();
   _presences.clear();
-  _isMoveUnconfirmed = _isOutdated = false;
+  _isMoveUnconfirmed = false;
   if (std::exchange(_hasNothingToShow, false)) _table->SetNotice(Notice::None);
 }
 
 void OnlineGameBridge::Bind(int64_t gameId, const async::GameConfiguration& configuration) {
+  if (gameId != _currentGameId) Uncover();
   Clear();
   _currentGameId = gameId;
   _clocks.fill(configuration.timeout());
@@ -216,6 +217,7 @@ void OnlineGameBridge::LeaveGame(int64_t gameId) {
 void OnlineGameBridge::LeaveTable() {
   if (_currentGameId == 0) return;
   Clear();
+  _isOutdated = false;
   _table->SetNotice(Notice::None);
   OnSwitchToLobby();
 }
@@ -263,6 +265,8 @@ void OnlineGameBridge::Push(const SharedContext& context) {
   UpdatePlayerClocks(*context);
   _table->PushNextContext(context->gameController, {{_clocks.begin(), _clocks.end()}, context->cameAt});
   if (std::exchange(_hasNothingToShow, false)) _table->SetNotice(Notice::None);
+  bool isReloaded = previousId == 0;  // what comes after an earlier one may be from before the link was lost
+  if (isReloaded && IsAuthenticated()) Uncover();
 }
 
 // The server tells the players by their index, from 1.

@@ -92,6 +92,7 @@ class OnlineGameBridge : public Engine::Entity,
   void HeartbeatStateDidChange(HeartbeatState state);
   void OnPresences(const GameWorkflow::Presences& changes);
   void EndWaiting();
+  void Uncover();
   bool IsEndShown() const;
   using OnReport = std::function<void(const StatusReport&)>;
   void AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError = {});

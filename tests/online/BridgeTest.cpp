@@ -78,9 +78,11 @@ int64_t Meet(BridgeTest& test, const async::GameConfiguration& configuration, co
 
 TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
   int64_t id = Meet(*this, TableFor({kHuman, kOpen, kOpen, kOpen}), {kAnna, kBen, kCleo, kDora});
-  PlayUntil([&] { return Moves(1) > 20; });
-  server.CutLinks();
-  Await([&] { return seats[0].table.notice == BridgedTable::Notice::WaitingOrBack; });
+  for (uint32_t moves : {20, 27, 34, 41, 48}) {
+    PlayUntil([&] { return Moves(1) > moves; });
+    server.CutLinks();
+    Await([&] { return seats[0].table.notice == BridgedTable::Notice::WaitingOrBack; });
+  }
   PlayUntil([&] { return Moves(1) > 60; });
   server.SetFaults({.losesCommitAnswer = true});
   PlayUntil([&] { return IsOver(); });
@@ -92,6 +94,7 @@ TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
     EXPECT_EQ(seat.table.Scores(), std::vector(summary.scores().begin(), summary.scores().end()));
     EXPECT_EQ(seat.table.notice, BridgedTable::Notice::None);
   }
+  EXPECT_FALSE(clients.log.Has("IndexConflict")) << "nobody plays on with what he saw before his link was lost";
   int asked = CountOf("AsyncWhatsNewPussycatRequest");
   server.CutLinks();  // at the podium nothing is to come
   Await([&] { return !seats[0].device.IsSignedIn(); });
