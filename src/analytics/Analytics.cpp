@@ -8,8 +8,8 @@
 namespace Tessivar {
 
 void RegisterAnalytics() {
-  Engine::ComponentRegistry::Add<AnalyticsManager>("AnalyticsManager");
-  Engine::ComponentRegistry::Add<TsvrReporter>("TsvrReporter");
+  Engine::ComponentRegistry::Add<AnalyticsManager>();
+  Engine::ComponentRegistry::Add<TsvrReporter>();
   CoreApplication::Factories().analyticsManager = ComponentFactory<AnalyticsManager>::Make();
 }
 

@@ -10,11 +10,11 @@
 namespace Tessivar {
 
 void RegisterFoundation() {
-  Engine::ComponentRegistry::Add<CoreApplication>("CoreApplication");
-  Engine::ComponentRegistry::Add<EventManager>("EventManager");
-  Engine::ComponentRegistry::Add<DelayedInputFieldEvent>("DelayedInputFieldEvent");
-  Engine::DataAsset::Register<ApplicationSettings>("ApplicationSettings");
-  Engine::DataAsset::Register<OutsideServices>("OutsideServices");
+  Engine::ComponentRegistry::Add<CoreApplication>();
+  Engine::ComponentRegistry::Add<EventManager>();
+  Engine::ComponentRegistry::Add<DelayedInputFieldEvent>();
+  Engine::DataAsset::Register<ApplicationSettings>();
+  Engine::DataAsset::Register<OutsideServices>();
 }
 
 }  // namespace Tessivar

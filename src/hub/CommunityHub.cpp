@@ -19,11 +19,6 @@ namespace {
 constexpr auto kModuleName = "CommunityHub";
 constexpr double kUserDetailsInterval = 10;  // seconds
 
-std::string NameOfKind(const std::type_info& type) {
-  auto name = Engine::Log::TypeName(type);
-  return name.substr(name.rfind(':') + 1);
-}
-
 bool IsAuthenticated() {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   auto* workflow = manager ? manager->AuthenticationWorkflow() : nullptr;
@@ -55,14 +50,14 @@ void CommunityHub::OnCreated() {
 
 template <class Status>
 void CommunityHub::RegisterRequiredOnlineStatus() {
-  QlorLogger::Debug(kModuleName, [] { return "Register Online Status: " + NameOfKind(typeid(Status)); });
+  QlorLogger::Debug(kModuleName, [] { return "Register Online Status: " + Engine::Log::ClassName(typeid(Status)); });
   _requiredOnlineStatuses[typeid(Status)] = std::make_unique<Status>();
 }
 
 void CommunityHub::RequireOnlineStatus(std::type_index kind, RequiredOnlineStatus::Callback onSuccess,
                                        RequiredOnlineStatus::Callback onFailure) {
   auto& status = *_requiredOnlineStatuses.at(kind);
-  QlorLogger::Debug(kModuleName, [&] { return "Require Online Status: " + NameOfKind(typeid(status)); });
+  QlorLogger::Debug(kModuleName, [&] { return "Require Online Status: " + Engine::Log::ClassName(typeid(status)); });
   status.MeetRequirements(std::move(onSuccess), std::move(onFailure));
 }
 
@@ -114,7 +109,7 @@ void CommunityHub::FetchMissingUserDetails() {
 void CommunityHub::AddContent(CommunityHubContent& content) {
   if (std::find(_contents.begin(), _contents.end(), &content) != _contents.end()) {
     return QlorLogger::Warning(kModuleName,
-                               [&] { return "Content already displayed: " + NameOfKind(typeid(content)); });
+                               [&] { return "Content already displayed: " + Engine::Log::ClassName(typeid(content)); });
   }
   _contents.push_back(&content);
   content.Start();
@@ -124,8 +119,8 @@ void CommunityHub::AddContent(CommunityHubContent& content) {
 void CommunityHub::RemoveContent(CommunityHubContent& content) {
   auto found = std::find(_contents.begin(), _contents.end(), &content);
   if (found == _contents.end()) {
-    return QlorLogger::Warning(kModuleName,
-                               [&] { return "Can't remove displayed content: " + NameOfKind(typeid(content)); });
+    return QlorLogger::Warning(
+        kModuleName, [&] { return "Can't remove displayed content: " + Engine::Log::ClassName(typeid(content)); });
   }
   content.Stop();
   _contents.erase(std::find(_contents.begin(), _contents.end(), &content));

@@ -48,10 +48,7 @@ std::vector<RequiredOnlineStatus::Request> RequiredOnlineStatus::TakeRequests() 
   return std::exchange(_requests, {});
 }
 
-std::string RequiredOnlineStatus::ModuleName() const {
-  auto name = Engine::Log::TypeName(typeid(*this));
-  return name.substr(name.rfind(':') + 1);
-}
+std::string RequiredOnlineStatus::ModuleName() const { return Engine::Log::ClassName(typeid(*this)); }
 
 void InternetConnectionStatus::Check() {
   if (method == Method::ApplicationInternetReachability) {

@@ -27,27 +27,27 @@ void Follow(OnlineGameBridge& bridge) {
 
 void RegisterOnline() {
   using Engine::ComponentRegistry;
-  ComponentRegistry::Add<AdvancedGameSetupController>("AdvancedGameSetupController");
-  ComponentRegistry::Add<BuddyPickerPopup>("BuddyPickerPopup");
-  ComponentRegistry::Add<InviteGameSetupController>("InviteGameSetupController");
-  ComponentRegistry::Add<ObserversPopup>("ObserversPopup");
-  ComponentRegistry::Add<OnlineGameDetailsPlayerTableViewCell>("OnlineGameDetailsPlayerTableViewCell");
-  ComponentRegistry::Add<OnlineGameDetailsPopup>("OnlineGameDetailsPopup");
-  ComponentRegistry::Add<OnlineGameSetupCanvas>("OnlineGameSetupCanvas");
-  ComponentRegistry::Add<OnlineGameSetupHeadTableViewCell>("OnlineGameSetupHeadTableViewCell");
-  ComponentRegistry::Add<OnlineGameSetupJoinResumeController>("OnlineGameSetupJoinResumeController");
-  ComponentRegistry::Add<OnlineGameSetupJoinTableViewCell>("OnlineGameSetupJoinTableViewCell");
-  ComponentRegistry::Add<OnlineGameSetupMenuController>("OnlineGameSetupMenuController");
-  ComponentRegistry::Add<OnlineGameSetupNewGameController>("OnlineGameSetupNewGameController");
-  ComponentRegistry::Add<OnlineGameSetupObserveController>("OnlineGameSetupObserveController");
-  ComponentRegistry::Add<OnlineGameSetupTitleJoinTableViewCell>("OnlineGameSetupTitleJoinTableViewCell");
-  ComponentRegistry::Add<OnlineGameSetupTitleResumeTableViewCell>("OnlineGameSetupTitleResumeTableViewCell");
-  ComponentRegistry::Add<PasswordPopup>("PasswordPopup");
-  ComponentRegistry::Add<PlayerAvatarIndicator>("PlayerAvatarIndicator");
-  ComponentRegistry::Add<QuickGameSetupController>("QuickGameSetupController");
-  ComponentRegistry::Add<TimeoutPopup>("TimeoutPopup");
-  ComponentRegistry::Add<RemoteGameAlerts>("RemoteGameAlerts");
-  Engine::DataAsset::Register<PushNotificationManagerData>("PushNotificationManagerData");
+  ComponentRegistry::Add<AdvancedGameSetupController>();
+  ComponentRegistry::Add<BuddyPickerPopup>();
+  ComponentRegistry::Add<InviteGameSetupController>();
+  ComponentRegistry::Add<ObserversPopup>();
+  ComponentRegistry::Add<OnlineGameDetailsPlayerTableViewCell>();
+  ComponentRegistry::Add<OnlineGameDetailsPopup>();
+  ComponentRegistry::Add<OnlineGameSetupCanvas>();
+  ComponentRegistry::Add<OnlineGameSetupHeadTableViewCell>();
+  ComponentRegistry::Add<OnlineGameSetupJoinResumeController>();
+  ComponentRegistry::Add<OnlineGameSetupJoinTableViewCell>();
+  ComponentRegistry::Add<OnlineGameSetupMenuController>();
+  ComponentRegistry::Add<OnlineGameSetupNewGameController>();
+  ComponentRegistry::Add<OnlineGameSetupObserveController>();
+  ComponentRegistry::Add<OnlineGameSetupTitleJoinTableViewCell>();
+  ComponentRegistry::Add<OnlineGameSetupTitleResumeTableViewCell>();
+  ComponentRegistry::Add<PasswordPopup>();
+  ComponentRegistry::Add<PlayerAvatarIndicator>();
+  ComponentRegistry::Add<QuickGameSetupController>();
+  ComponentRegistry::Add<TimeoutPopup>();
+  ComponentRegistry::Add<RemoteGameAlerts>();
+  Engine::DataAsset::Register<PushNotificationManagerData>();
   CoreApplication::Factories().pushNotificationManager = [] {
     return std::make_shared<PushNotificationManager>(IPushService::Current());
   };

@@ -15,15 +15,15 @@ namespace Tessivar {
 
 void RegisterProgression() {
   using Engine::ComponentRegistry;
-  ComponentRegistry::Add<AchievementButton>("AchievementButton");
-  ComponentRegistry::Add<AchievementsCanvas>("AchievementsCanvas");
-  ComponentRegistry::Add<LeaderboardActionCell>("LeaderboardActionCell");
-  ComponentRegistry::Add<LeaderboardButton>("LeaderboardButton");
-  ComponentRegistry::Add<LeaderboardCanvas>("LeaderboardCanvas");
-  ComponentRegistry::Add<LeaderboardRegularCell>("LeaderboardRegularCell");
-  ComponentRegistry::Add<UnlockedAchievementBanner>("UnlockedAchievementBanner");
-  ComponentRegistry::Add<UnlockedAchievementBanners>("UnlockedAchievementBanners");
-  Engine::DataAsset::Register<AchievementsUIData>("AchievementsUIData");
+  ComponentRegistry::Add<AchievementButton>();
+  ComponentRegistry::Add<AchievementsCanvas>();
+  ComponentRegistry::Add<LeaderboardActionCell>();
+  ComponentRegistry::Add<LeaderboardButton>();
+  ComponentRegistry::Add<LeaderboardCanvas>();
+  ComponentRegistry::Add<LeaderboardRegularCell>();
+  ComponentRegistry::Add<UnlockedAchievementBanner>();
+  ComponentRegistry::Add<UnlockedAchievementBanners>();
+  Engine::DataAsset::Register<AchievementsUIData>();
   ScreenServices::Current().leaderboards = std::make_shared<Leaderboards>();
   ScreenServices::Current().achievementManager = [] {
     auto& notifCenter = CoreApplication::Instance()->NotificationCenter();

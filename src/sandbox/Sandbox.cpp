@@ -20,24 +20,24 @@ namespace Tessivar {
 
 void RegisterSandbox() {
   using Engine::ComponentRegistry;
-  ComponentRegistry::Add<AnimationManagerTest>("AnimationManagerTest");
-  ComponentRegistry::Add<AvatarControllerTest>("AvatarControllerTest");
-  ComponentRegistry::Add<AvatarSelectorTest>("AvatarSelectorTest");
-  ComponentRegistry::Add<CanBePlayedOnTopOfTest>("CanBePlayedOnTopOfTest");
-  ComponentRegistry::Add<CardButton>("CardButton");
-  ComponentRegistry::Add<CardSelectorTest>("CardSelectorTest");
-  ComponentRegistry::Add<CardViewerTest>("CardViewerTest");
-  ComponentRegistry::Add<EndOfGamePopupTest>("EndOfGamePopupTest");
-  ComponentRegistry::Add<HandAnimationTest>("HandAnimationTest");
-  ComponentRegistry::Add<HandDisplayTest>("HandDisplayTest");
-  ComponentRegistry::Add<PassAndPlayTurnPopupTest>("PassAndPlayTurnPopupTest");
-  ComponentRegistry::Add<PlayerControllerTest>("PlayerControllerTest");
-  ComponentRegistry::Add<RulesDisplayerTests>("RulesDisplayerTests");
-  ComponentRegistry::Add<ScoreDetailsTest>("ScoreDetailsTest");
-  ComponentRegistry::Add<ScorePodiumTest>("ScorePodiumTest");
-  ComponentRegistry::Add<ScoringTablePopupTest>("ScoringTablePopupTest");
-  ComponentRegistry::Add<SettingTest>("SettingTest");
-  ComponentRegistry::Add<SpecificPanelsTest>("SpecificPanelsTest");
+  ComponentRegistry::Add<AnimationManagerTest>();
+  ComponentRegistry::Add<AvatarControllerTest>();
+  ComponentRegistry::Add<AvatarSelectorTest>();
+  ComponentRegistry::Add<CanBePlayedOnTopOfTest>();
+  ComponentRegistry::Add<CardButton>();
+  ComponentRegistry::Add<CardSelectorTest>();
+  ComponentRegistry::Add<CardViewerTest>();
+  ComponentRegistry::Add<EndOfGamePopupTest>();
+  ComponentRegistry::Add<HandAnimationTest>();
+  ComponentRegistry::Add<HandDisplayTest>();
+  ComponentRegistry::Add<PassAndPlayTurnPopupTest>();
+  ComponentRegistry::Add<PlayerControllerTest>();
+  ComponentRegistry::Add<RulesDisplayerTests>();
+  ComponentRegistry::Add<ScoreDetailsTest>();
+  ComponentRegistry::Add<ScorePodiumTest>();
+  ComponentRegistry::Add<ScoringTablePopupTest>();
+  ComponentRegistry::Add<SettingTest>();
+  ComponentRegistry::Add<SpecificPanelsTest>();
 }
 
 }  // namespace Tessivar

@@ -10,15 +10,15 @@ namespace Tessivar {
 
 void RegisterServer() {
   using Engine::ComponentRegistry;
-  ComponentRegistry::Add<OstrelayManager>("OstrelayManager");
-  ComponentRegistry::Add<CodeInterpreter>("CodeInterpreter");
-  ComponentRegistry::Add<DateInterpreter>("DateInterpreter");
-  ComponentRegistry::Add<PseudoInterpreter>("PseudoInterpreter");
-  ComponentRegistry::Add<SmileyInterpreter>("SmileyInterpreter");
-  ComponentRegistry::Add<StyleInterpreter>("StyleInterpreter");
-  ComponentRegistry::Add<WhisperInterpreter>("WhisperInterpreter");
-  Engine::DataAsset::Register<PremadeSentenceData>("PremadeSentenceData");
-  Engine::DataAsset::Register<SmileyInput>("SmileyInput");
+  ComponentRegistry::Add<OstrelayManager>();
+  ComponentRegistry::Add<CodeInterpreter>();
+  ComponentRegistry::Add<DateInterpreter>();
+  ComponentRegistry::Add<PseudoInterpreter>();
+  ComponentRegistry::Add<SmileyInterpreter>();
+  ComponentRegistry::Add<StyleInterpreter>();
+  ComponentRegistry::Add<WhisperInterpreter>();
+  Engine::DataAsset::Register<PremadeSentenceData>();
+  Engine::DataAsset::Register<SmileyInput>();
   auto& factories = CoreApplication::Factories();
   factories.ostrelayManager = ComponentFactory<OstrelayManager>::Make();
   factories.initializeOstrelay = [](OstrelayManager& manager, NetworkParameters& parameters) {

@@ -22,8 +22,7 @@ bool IsNear(float a, float b) { return std::abs(a - b) <= 1e-6f * std::max({1.0f
 
 std::string TableViewCell::ReuseIdentifier() const {
   if (_reuseIdentifier) return *_reuseIdentifier;
-  auto name = Engine::Log::TypeName(typeid(*this));
-  return name.substr(name.rfind(':') + 1);
+  return Engine::Log::ClassName(typeid(*this));
 }
 
 void TableView::Describe(Engine::Fields& fields) {

@@ -35,7 +35,7 @@ class OnlineUserSearch : public UserSearch {
 }  // namespace
 
 void RegisterWebServices() {
-  Engine::DataAsset::Register<NetworkParameters>("NetworkParameters");
+  Engine::DataAsset::Register<NetworkParameters>();
   auto& factories = CoreApplication::Factories();
   factories.networkParameters = [](Engine::DataAsset& asset) { return dynamic_cast<NetworkParameters*>(&asset); };
   factories.oauthGate = [](NetworkParameters& parameters) { return std::make_shared<OAuthGate>(parameters); };

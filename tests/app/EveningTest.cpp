@@ -99,7 +99,6 @@ TEST(EveningTest, NothingIsLeftBehind) {
     guest.Sit(visit.screen, visit.mode);
     guest.LookAround();  // changes the language, too
     guest.FinishGame(visit.game);
-    if (HasFatalFailure()) return;
     guest.Sit(visits[0].screen, visits[0].mode);
     auto remaining = guest.CountAll();
     EXPECT_EQ(remaining, before.value_or(remaining));

@@ -31,6 +31,7 @@ TEST(Ref, ReadsAsNoneOnceItsTargetIsGoneEvenWhenTheCellIsUsedAgain) {
   target = nullptr;
   Listener another;
   EXPECT_FALSE(ref || base);
+  EXPECT_THROW(Ref<Listener>()->Hear(1), std::runtime_error);
 }
 
 TEST(Entity, GuardsTheCallbacksItGivesAway) {

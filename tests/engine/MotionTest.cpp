@@ -34,7 +34,7 @@ class MotionTest : public testing::Test {
     old = AssetFolder();
     SetAssetFolder(folder);
     RegisterMotion();
-    ComponentRegistry::Add<Lamp>("Lamp");
+    ComponentRegistry::Add<Lamp>();
     oldSink = Log::SetSink([this](auto, auto text) { lines.emplace_back(text); });
     lamp = &Object::Create("Lamp", &door).Add<Lamp>();
   }

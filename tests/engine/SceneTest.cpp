@@ -61,7 +61,7 @@ class Teller : public Component {
 class SceneTest : public testing::Test {
  protected:
   SceneTest() {
-    ComponentRegistry::Add<Teller>("Teller");
+    ComponentRegistry::Add<Teller>();
     folder = std::filesystem::temp_directory_path() / ("scene-test-" + std::to_string(getpid()));
     for (auto* sub : {"scenes", "templates/widgets"}) std::filesystem::create_directories(folder / sub);
     old = AssetFolder();

@@ -45,7 +45,7 @@ struct CoreApplicationTest : testing::Test {
   CoreApplicationTest() {
     RegisterFoundation();
     Engine::ComponentRegistry::Add<Tessivar::CoreApplicationDelegate>("Delegate");
-    Engine::ComponentRegistry::Add<AnalyticsManager>("AnalyticsManager");
+    Engine::ComponentRegistry::Add<AnalyticsManager>();
     CoreApplication::Factories().analyticsManager = ComponentFactory<AnalyticsManager>::Make();
     Engine::SetAssetFolder(folder.path);
     Engine::DataFile::ForgetAll();
@@ -105,7 +105,7 @@ TEST_F(CoreApplicationTest, GoesOnWithoutServicesWhenItsStartFails) {
 }
 
 TEST_F(CoreApplicationTest, GivesServicesWhatTheyNeedInOrder) {
-  Engine::DataAsset::Register<NetworkParameters>("NetworkParameters");
+  Engine::DataAsset::Register<NetworkParameters>();
   folder.Write("data/Network.xml", "<NetworkParameters/>");
   auto& factories = CoreApplication::Factories();
   factories.networkParameters = [](Engine::DataAsset& asset) { return dynamic_cast<NetworkParameters*>(&asset); };

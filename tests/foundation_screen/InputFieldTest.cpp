@@ -27,7 +27,7 @@ struct FormTest : testing::Test {
 
   FormTest() {
     Tessivar::RegisterFoundationScreen();
-    Engine::ComponentRegistry::Add<Chat>("Chat");
+    Engine::ComponentRegistry::Add<Chat>();
     Engine::SetAssetFolder(folder.path);
     Engine::DataFile::ForgetAll();
     folder.Write("scenes/Form.xml", R"(<scene>

@@ -50,8 +50,8 @@ struct SceneTransitionTest : testing::Test, Engine::Entity {
   SceneTransitionTest() {
     RegisterFoundation();
     RegisterFoundationScreen();
-    Engine::ComponentRegistry::Add<Blocker>("Blocker");
-    Engine::ComponentRegistry::Add<Witness>("Witness");
+    Engine::ComponentRegistry::Add<Blocker>();
+    Engine::ComponentRegistry::Add<Witness>();
     Engine::SetAssetFolder(folder.path);
     Engine::DataFile::ForgetAll();
     Write("Old", "<object name=\"Root\"><CoreApplication/><SceneTransitionManager/><Blocker/></object>");

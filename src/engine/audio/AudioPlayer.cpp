@@ -35,7 +35,7 @@ void AudioPlayer::OnLateUpdate() {
 }
 
 void RegisterAudio() {
-  DataAsset::Register<AudioMixer>("AudioMixer");
+  DataAsset::Register<AudioMixer>();
   World::Current().releaseUnusedAssets.Subscribe(&AudioOutput::Instance(), &AudioOutput::ReleaseUnused);
 }
 

@@ -1,7 +1,10 @@
 #include "engine/core/Entity.h"
 
 #include <mutex>
+#include <stdexcept>
 #include <utility>
+
+#include "engine/core/Log.h"
 
 namespace Engine {
 
@@ -36,6 +39,10 @@ void Entity::GiveBackCell(EntityCell* cell) {
   auto& store = Cells();
   std::lock_guard lock(store.mutex);
   cell->next = std::exchange(store.free, cell);
+}
+
+void ThrowLeadsNowhere(const std::type_info& wanted) {
+  throw std::runtime_error("a reference leads nowhere: " + Log::TypeName(wanted));
 }
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <type_traits>
+#include <typeinfo>
 
 #include "engine/core/CallWithFirst.h"
 
@@ -41,6 +42,9 @@ class Entity {
   EntityCell* _cell;
 };
 
+// Says that somebody used what a reference leads to, and there was nothing.
+[[noreturn]] void ThrowLeadsNowhere(const std::type_info& wanted);
+
 // A weak reference: reads as none once its target is destroyed. It copies like a number.
 template <class T>
 class Ref {
@@ -58,8 +62,11 @@ class Ref {
   T* Get() const {
     return _cell && _cell->generation.load(std::memory_order_acquire) == _generation ? _target : nullptr;
   }
-  T* operator->() const { return Get(); }
-  T& operator*() const { return *Get(); }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (T* target = Get()) return *target;
+    ThrowLeadsNowhere(typeid(T));
+  }
   explicit operator bool() const { return Get() != nullptr; }
 
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }

@@ -60,4 +60,9 @@ std::string TypeName(const std::type_info& type) {
   return name ? name.get() : type.name();
 }
 
+std::string ClassName(const std::type_info& type) {
+  auto name = TypeName(type);
+  return name.substr(name.rfind(':') + 1);
+}
+
 }  // namespace Engine::Log

@@ -24,5 +24,6 @@ std::string CurrentException();
 
 // A type's readable name, for messages.
 std::string TypeName(const std::type_info& type);
+std::string ClassName(const std::type_info& type);  // without its namespaces
 
 }  // namespace Engine::Log

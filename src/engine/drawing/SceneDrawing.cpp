@@ -41,18 +41,18 @@ SceneDrawing& SceneDrawing::Current() { return *current; }
 bool SceneDrawing::Exists() { return current != nullptr; }
 
 void SceneDrawing::RegisterComponents() {
-  ComponentRegistry::Add<BoxCollider>("BoxCollider");
-  ComponentRegistry::Add<Camera>("Camera");
-  ComponentRegistry::Add<Canvas>("Canvas");
-  ComponentRegistry::Add<CanvasGroup>("CanvasGroup");
-  ComponentRegistry::Add<CanvasScaler>("CanvasScaler");
-  ComponentRegistry::Add<Image>("Image");
-  ComponentRegistry::Add<Mask>("Mask");
-  ComponentRegistry::Add<MeshHolder>("MeshHolder");
-  ComponentRegistry::Add<MeshRenderer>("MeshRenderer");
-  ComponentRegistry::Add<Ornament>("Ornament");
-  ComponentRegistry::Add<ParticleEffect>("ParticleEffect");
-  ComponentRegistry::Add<RawImage>("RawImage");
+  ComponentRegistry::Add<BoxCollider>();
+  ComponentRegistry::Add<Camera>();
+  ComponentRegistry::Add<Canvas>();
+  ComponentRegistry::Add<CanvasGroup>();
+  ComponentRegistry::Add<CanvasScaler>();
+  ComponentRegistry::Add<Image>();
+  ComponentRegistry::Add<Mask>();
+  ComponentRegistry::Add<MeshHolder>();
+  ComponentRegistry::Add<MeshRenderer>();
+  ComponentRegistry::Add<Ornament>();
+  ComponentRegistry::Add<ParticleEffect>();
+  ComponentRegistry::Add<RawImage>();
 }
 
 void SceneDrawing::OnDraw() {

@@ -27,7 +27,7 @@ Interaction::~Interaction() {
   current = nullptr;
 }
 
-void Interaction::RegisterComponents() { ComponentRegistry::Add<EventSystem>("EventSystem"); }
+void Interaction::RegisterComponents() { ComponentRegistry::Add<EventSystem>(); }
 
 Interaction* Interaction::Current() { return current; }
 

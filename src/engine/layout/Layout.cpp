@@ -21,12 +21,12 @@ constexpr int kMostPasses = 4;
 }  // namespace
 
 void Layout::RegisterComponents() {
-  ComponentRegistry::Add<HorizontalGroup>("HorizontalGroup");
-  ComponentRegistry::Add<VerticalGroup>("VerticalGroup");
-  ComponentRegistry::Add<GridGroup>("GridGroup");
-  ComponentRegistry::Add<LayoutElement>("LayoutElement");
-  ComponentRegistry::Add<ContentSizeFitter>("ContentSizeFitter");
-  ComponentRegistry::Add<AspectRatioFitter>("AspectRatioFitter");
+  ComponentRegistry::Add<HorizontalGroup>();
+  ComponentRegistry::Add<VerticalGroup>();
+  ComponentRegistry::Add<GridGroup>();
+  ComponentRegistry::Add<LayoutElement>();
+  ComponentRegistry::Add<ContentSizeFitter>();
+  ComponentRegistry::Add<AspectRatioFitter>();
 }
 
 SizeWish Layout::WishOf(Object& object, Axis axis, Silent silent) {

@@ -119,8 +119,8 @@ void Animator::Describe(Fields& fields) {
 }
 
 void RegisterMotion() {
-  ComponentRegistry::Add<Animator>("Animator");
-  DataAsset::Register<AnimationClip>("AnimationClip");
+  ComponentRegistry::Add<Animator>();
+  DataAsset::Register<AnimationClip>();
 }
 
 }  // namespace Engine

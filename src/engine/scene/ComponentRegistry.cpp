@@ -2,8 +2,6 @@
 
 #include <map>
 
-#include "engine/core/Log.h"
-
 namespace Engine {
 
 namespace {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <typeinfo>
 
+#include "engine/core/Log.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -13,7 +14,7 @@ namespace Engine {
 class ComponentRegistry {
  public:
   template <class T>
-  static void Add(const std::string& name) {
+  static void Add(const std::string& name = Log::ClassName(typeid(T))) {
     Add(name, {[] { return std::unique_ptr<Component>(new T); }, &typeid(T)});
   }
   static std::unique_ptr<Component> Create(std::string_view name);  // none for an unknown name

@@ -22,7 +22,7 @@ class DataAsset : public Entity {
   virtual void OnLoaded() {}
 
   template <class T>
-  static void Register(const std::string& name) {
+  static void Register(const std::string& name = Log::ClassName(typeid(T))) {
     AddFactory(name, [] { return std::shared_ptr<DataAsset>(new T); });
   }
 
@@ -47,8 +47,11 @@ class Asset {
  public:
   Asset() = default;
   Asset(std::shared_ptr<T> asset) : _asset(std::move(asset)) {}
-  T* operator->() const { return _asset.get(); }
-  T& operator*() const { return *_asset; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (_asset) return *_asset;
+    ThrowLeadsNowhere(typeid(T));
+  }
   T* Get() const { return _asset.get(); }
   explicit operator bool() const { return _asset != nullptr; }
 

@@ -13,21 +13,21 @@
 namespace Engine {
 
 void RegisterWidgets() {
-  ComponentRegistry::Add<Label>("Label");
-  ComponentRegistry::Add<RichLabel>("RichLabel");
-  ComponentRegistry::Add<InputField>("InputField");
-  ComponentRegistry::Add<RichInputField>("RichInputField");
-  ComponentRegistry::Add<Selectable>("Selectable");
-  ComponentRegistry::Add<PressedContent>("PressedContent");
-  ComponentRegistry::Add<Button>("Button");
-  ComponentRegistry::Add<Toggle>("Toggle");
-  ComponentRegistry::Add<ToggleGroup>("ToggleGroup");
-  ComponentRegistry::Add<Slider>("Slider");
-  ComponentRegistry::Add<Scrollbar>("Scrollbar");
-  ComponentRegistry::Add<ScrollView>("ScrollView");
-  ComponentRegistry::Add<Dropdown>("Dropdown");
-  ComponentRegistry::Add<DropdownList>("DropdownList");
-  ComponentRegistry::Add<DropdownItem>("DropdownItem");
+  ComponentRegistry::Add<Label>();
+  ComponentRegistry::Add<RichLabel>();
+  ComponentRegistry::Add<InputField>();
+  ComponentRegistry::Add<RichInputField>();
+  ComponentRegistry::Add<Selectable>();
+  ComponentRegistry::Add<PressedContent>();
+  ComponentRegistry::Add<Button>();
+  ComponentRegistry::Add<Toggle>();
+  ComponentRegistry::Add<ToggleGroup>();
+  ComponentRegistry::Add<Slider>();
+  ComponentRegistry::Add<Scrollbar>();
+  ComponentRegistry::Add<ScrollView>();
+  ComponentRegistry::Add<Dropdown>();
+  ComponentRegistry::Add<DropdownList>();
+  ComponentRegistry::Add<DropdownItem>();
 }
 
 }  // namespace Engine

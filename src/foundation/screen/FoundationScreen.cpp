@@ -10,10 +10,10 @@
 namespace Tessivar {
 
 void RegisterFoundationScreen() {
-  Engine::ComponentRegistry::Add<SceneTransitionManager>("SceneTransitionManager");
-  Engine::ComponentRegistry::Add<LocalizedText>("LocalizedText");
-  Engine::ComponentRegistry::Add<AvatarManager>("AvatarManager");
-  Engine::ComponentRegistry::Add<ActivityIndicatorButton>("ActivityIndicatorButton");
+  Engine::ComponentRegistry::Add<SceneTransitionManager>();
+  Engine::ComponentRegistry::Add<LocalizedText>();
+  Engine::ComponentRegistry::Add<AvatarManager>();
+  Engine::ComponentRegistry::Add<ActivityIndicatorButton>();
 
   auto& factories = CoreApplication::Factories();
   factories.sceneTransitionManager = ComponentFactory<SceneTransitionManager>::Make();

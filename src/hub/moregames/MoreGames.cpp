@@ -10,13 +10,13 @@ namespace Tessivar {
 
 void RegisterMoreGames() {
   using Engine::ComponentRegistry;
-  ComponentRegistry::Add<BannerImageFitter>("BannerImageFitter");
-  ComponentRegistry::Add<BannerManager>("BannerManager");
-  ComponentRegistry::Add<CrossPromoContainer>("CrossPromoContainer");
-  ComponentRegistry::Add<GameDetailsPopup>("GameDetailsPopup");
-  ComponentRegistry::Add<InterstitialPopup>("InterstitialPopup");
-  ComponentRegistry::Add<MoreGamesPopup>("MoreGamesPopup");
-  ComponentRegistry::Add<TileContainer>("TileContainer");
+  ComponentRegistry::Add<BannerImageFitter>();
+  ComponentRegistry::Add<BannerManager>();
+  ComponentRegistry::Add<CrossPromoContainer>();
+  ComponentRegistry::Add<GameDetailsPopup>();
+  ComponentRegistry::Add<InterstitialPopup>();
+  ComponentRegistry::Add<MoreGamesPopup>();
+  ComponentRegistry::Add<TileContainer>();
 }
 
 }  // namespace Tessivar

@@ -11,24 +11,24 @@ namespace Tessivar {
 
 void RegisterPlayers() {
   using Engine::ComponentRegistry;
-  ComponentRegistry::Add<BuddyButton>("BuddyButton");
-  ComponentRegistry::Add<IgnoreButton>("IgnoreButton");
-  ComponentRegistry::Add<PlayerListModuleBuddyList>("PlayerListModuleBuddyList");
-  ComponentRegistry::Add<PlayerListModuleCell>("PlayerListModuleCell");
-  ComponentRegistry::Add<PlayerListModuleIgnoredList>("PlayerListModuleIgnoredList");
-  ComponentRegistry::Add<PlayerListModulePlayerList>("PlayerListModulePlayerList");
-  ComponentRegistry::Add<PlayerListModulePlayerListCell>("PlayerListModulePlayerListCell");
-  ComponentRegistry::Add<PlayerListModulePlayerListCellBuddiesTsvr>("PlayerListModulePlayerListCellBuddiesTsvr");
-  ComponentRegistry::Add<PlayerListModulePlayerListCellTsvr>("PlayerListModulePlayerListCellTsvr");
-  ComponentRegistry::Add<PlayerListModulePlayerSearchCell>("PlayerListModulePlayerSearchCell");
-  ComponentRegistry::Add<PlayerListModuleRecentOpponentList>("PlayerListModuleRecentOpponentList");
-  ComponentRegistry::Add<PlayerListModuleSearchList>("PlayerListModuleSearchList");
-  ComponentRegistry::Add<PlayerListTab>("PlayerListTab");
-  ComponentRegistry::Add<PlayerOverlayManager>("PlayerOverlayManager");
-  ComponentRegistry::Add<PlayersListsContentController>("PlayersListsContentController");
-  ComponentRegistry::Add<PlayersListsLayout>("PlayersListsLayout");
-  ComponentRegistry::Add<PresenceUI>("PresenceUI");
-  ComponentRegistry::Add<ShowPlayerListModuleNotificationSender>("ShowPlayerListModuleNotificationSender");
+  ComponentRegistry::Add<BuddyButton>();
+  ComponentRegistry::Add<IgnoreButton>();
+  ComponentRegistry::Add<PlayerListModuleBuddyList>();
+  ComponentRegistry::Add<PlayerListModuleCell>();
+  ComponentRegistry::Add<PlayerListModuleIgnoredList>();
+  ComponentRegistry::Add<PlayerListModulePlayerList>();
+  ComponentRegistry::Add<PlayerListModulePlayerListCell>();
+  ComponentRegistry::Add<PlayerListModulePlayerListCellBuddiesTsvr>();
+  ComponentRegistry::Add<PlayerListModulePlayerListCellTsvr>();
+  ComponentRegistry::Add<PlayerListModulePlayerSearchCell>();
+  ComponentRegistry::Add<PlayerListModuleRecentOpponentList>();
+  ComponentRegistry::Add<PlayerListModuleSearchList>();
+  ComponentRegistry::Add<PlayerListTab>();
+  ComponentRegistry::Add<PlayerOverlayManager>();
+  ComponentRegistry::Add<PlayersListsContentController>();
+  ComponentRegistry::Add<PlayersListsLayout>();
+  ComponentRegistry::Add<PresenceUI>();
+  ComponentRegistry::Add<ShowPlayerListModuleNotificationSender>();
 }
 
 }  // namespace Tessivar
