@@ -22,7 +22,7 @@ TEST_F(OnlineSetupTest, LeadsFromTheMainMenuToTheLobbyAndBack) {
   EXPECT_TRUE(Sees("Finding the game server…"));
   EXPECT_TRUE(Sees("New game"));
   driver.Tap("back");
-  EXPECT_TRUE(Sees("Rules book"));
+  EXPECT_TRUE(Sees("Rulebook"));
   driver.Step(60);
   EXPECT_FALSE(driver.IsThere("OnlineGameSetup"));
   EXPECT_EQ(log.Errors(), "");
@@ -36,7 +36,7 @@ TEST_F(OnlineSetupTest, SaysSoWhenTheServerStaysAway) {
   EXPECT_TRUE(Sees("The service can't be reached. Check your connection, then try again."));
   driver.Step(10);
   driver.Tap("OK");
-  EXPECT_TRUE(Sees("Rules book"));
+  EXPECT_TRUE(Sees("Rulebook"));
 }
 
 TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {

@@ -58,7 +58,7 @@ struct PushAlertsTest : WithPhone, OnlineScreens {
     Link().Disconnect(false);
     ASSERT_TRUE(Await([&] {
       return Link().State() == ConnectionState::NotConnected && !Scenes().IsTransitioning() &&
-             driver.IsThere("Rules book");
+             driver.IsThere("Rulebook");
     }));
   }
   void AwaitScene() {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <sstream>
+
+#include "rules/AllowedCombinationsFinder.h"
 #include "screens/popups/EndOfSetPopup.h"
 #include "screens/popups/ScoreDetails.h"
 #include "screens/table/WhyMessage.h"
@@ -17,34 +20,51 @@ TEST(WhyMessageTest, SaysWhatIsWrongWithTheSelection) {
   auto& texts = *Tessivar::CoreApplication::Instance()->LocalizationManager();
   constexpr auto kNone = "";
   struct {
-    const char *onTable, *selected, *allowed;
+    const char *onTable, *hand, *selected;
     bool mustPlayM1, nextHasOne;
-    std::string text;  // a key, or the text itself
+    std::string text;  // keys, one a line, or the text itself
   } cases[] = {
-      {"5G", kNone, "6G", false, false, "Why.NothingSelected"},
-      {"5G", kNone, kNone, false, false, "Why.NothingToPlay"},
-      {kNone, "2G", "1M", true, false, "Why.MustPlayM1"},
-      {kNone, "2G, 3G", "2G", false, false, "Why.InvalidCombination"},
-      {"5G", "6G", "9G", false, true, "Why.NextPlayerHasOneCard.PlayHighestSingle"},
-      {"5G", "6G", kNone, false, true,
-       "<size=150%><sprite name=G6W><size=100%> <sprite name=leftArrow> "
+      {"5G", "6G", kNone, false, false, "Why.NothingSelected"},
+      {"5G", "4G", kNone, false, false, "Why.NothingToPlay"},
+      {kNone, "1M, 2G", "2G", true, false, "Why.MustPlayM1"},
+      {kNone, "2G, 3G", "2G, 3G", false, false, "Why.InvalidCombination"},
+      {"5G", "6G, 9G", "6G", false, true, "Why.NextPlayerHasOneCard.PlayHighestSingle"},
+      {"2G", "4G, 4Y, 4R, 4R, 5G, 9G", "5G", false, true, "Why.NextPlayerHasOneCard.PlayHighestSingle"},
+      {"2G", "6G, 6Y, 9G", "6G, 6Y", false, true, "Why.MustPlaySingle"},
+      {kNone, "6G, 6Y, 9G", "9G", false, true, "Why.NextPlayerHasOneCard.CantPlaySingle"},
+      {kNone, "3G, 6G, 9G", "6G", false, true, "Why.NextPlayerHasOneCard.PlayHighestSingle"},
+      {"5G, 5Y", "2G, 2Y, 9G, 9Y", "9G", false, true, "Why.MustPlayPair"},
+      {"5G, 5Y", "5R, 5R, 2G, 2Y", "2G, 2Y", false, true,
+       "<sprite name=G2W><size=150%><sprite name=Y2W><size=100%> <sprite name=leftArrow> "
+       "<sprite name=G5W><size=150%><sprite name=Y5W><size=100%>"},
+      {"5G", "4G", "4G", false, true,
+       "<size=150%><sprite name=G4W><size=100%> <sprite name=leftArrow> "
        "<size=150%><sprite name=G5W><size=100%>"},
-      {"5G", "6G, 6Y", "9G", false, false, "Why.MustPlaySingle"},
-      {"5G, 5Y", "6G", "9G, 9Y", false, false, "Why.MustPlayPair"},
-      {"5G, 5Y, 5R", "6G", "9G, 9Y, 9R", false, false, "Why.MustPlayThreeOfAKind"},
-      {"5G, 5Y, 5R, 5R", "6G", "9G, 9Y, 9R, 9R", false, false, "Why.MustPlayBrakk"},
-      {"2G, 3Y, 4G, 5R, 6R", "6G", "3G, 4Y, 5G, 6R, 7R", false, false, "Why.MustPlayFiveCards"},
-      {"2G, 4G, 6G, 8G, 9G", "2Y, 3Y, 4G, 5R, 6R", "1Y, 2Y, 6Y, 8Y, 9Y", false, false,
+      {"5G", "6G, 6Y", "6G, 6Y", false, false, "Why.MustPlaySingle"},
+      {"5G", "6G, 6Y, 6R, 6R, 7G, 7Y", "7G, 7Y", false, false, "Why.MustPlaySingle\nWhy.Sub.OrPlayABrakk"},
+      {"5G, 5Y", "6G, 9G, 9Y", "6G", false, false, "Why.MustPlayPair"},
+      {"5G, 5Y, 5R", "6G, 9G, 9Y, 9R", "6G", false, false, "Why.MustPlayThreeOfAKind"},
+      {"5G, 5Y, 5R, 5R", "6G, 9G, 9Y, 9R, 9R", "6G", false, false, "Why.MustPlayBrakk"},
+      {"2G, 3Y, 4G, 5R, 6R", "6G", "6G", false, false, "Why.MustPlayFiveCards"},
+      {"2G, 4G, 6G, 8G, 9G", "2Y, 3Y, 4G, 5R, 6R", "2Y, 3Y, 4G, 5R, 6R", false, false,
        "Straight <sprite name=leftArrow> Flush"},
   };
+  auto read = [](const char* cards) { return *cards ? HandOf(cards) : Hand(); };
   for (auto& one : cases) {
-    auto read = [](const char* cards) { return *cards ? HandOf(cards) : Hand(); };
-    Hand onTable = read(one.onTable);
-    std::vector<Hand> allowed;
-    if (*one.allowed) allowed.push_back(read(one.allowed));
-    auto text = WhyMessage::LocalizedContextualHelpMessage(*one.onTable ? &onTable : nullptr, read(one.selected),
-                                                           allowed, one.mustPlayM1, one.nextHasOne);
-    EXPECT_EQ(text, texts.GetLocalizedText(one.text)) << one.onTable << " / " << one.selected;
+    Hand onTable = read(one.onTable), selected = read(one.selected);
+    Hand* beaten = *one.onTable ? &onTable : nullptr;
+    RulesEngine::AllowedCombinationsFinder finder(read(one.hand), beaten, one.nextHasOne, one.mustPlayM1);
+    EXPECT_FALSE(finder.Contains(selected)) << "nobody asks why: " << one.hand << " / " << one.selected;
+    std::string expected;
+    std::istringstream lines(one.text);
+    for (std::string line; std::getline(lines, line);) {
+      if (!expected.empty()) expected += "\n";
+      expected += texts.GetLocalizedText(line);
+    }
+    EXPECT_EQ(WhyMessage::LocalizedContextualHelpMessage(beaten, selected, finder.AllowedCombinations(), one.mustPlayM1,
+                                                         one.nextHasOne),
+              expected)
+        << one.onTable << " / " << one.hand << " / " << one.selected;
   }
 }
 

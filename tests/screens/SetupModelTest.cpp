@@ -86,7 +86,7 @@ TEST_F(SetupModelTest, TakesWhatIsStoredAsFarAsItMakesSense) {
     KeyValueStore::SetString("GameSetup.Test.Player1.PlayerType", type);
     KeyValueStore::SetString("GameSetup.Test.Player1.Nickname", "Ben");
     EXPECT_EQ(Show(*Load()->GetPlayer(0)), "Human Nickname.Human.0 0") << type;
-    EXPECT_EQ(Show(*Load()->GetPlayer(1)), "PublicRandom Ben 0") << type;
+    EXPECT_EQ(Show(*Load()->GetPlayer(1)), "PublicRandom Nickname.PublicRandom.1 0") << type;
   }
 }
 

@@ -151,7 +151,7 @@ TEST(TableTest, AGiftIsExplainedUntilTheCardHasGone) {
   subscription.End();
   table.driver.Step(3);
   auto text = AppDriver::TextOf(table.driver.Get("Slip/words"));
-  EXPECT_TRUE(text.find("came last") != text.npos || text.find("any card") != text.npos ||
+  EXPECT_TRUE(text.find("highest card") != text.npos || text.find("any card") != text.npos ||
               text.find("in return") != text.npos)
       << text;
   EXPECT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton") || table.CanPress("passButton"); }));

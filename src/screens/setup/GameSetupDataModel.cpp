@@ -94,7 +94,8 @@ GameSetupDataModel::Descriptor GameSetupDataModel::CreatePlayerDescriptorFromSto
   auto type = Engine::EnumFromName<PlayerType>(KeyValueStore::GetString(KeyOf(playerIndex, "PlayerType"), ""))
                   .value_or(playerIndex == 0 ? PlayerType::Human : PlayerType::PublicRandom);
   auto nickname = KeyValueStore::GetString(KeyOf(playerIndex, "Nickname"), "");
-  if (nickname.empty()) nickname = NicknameForPlayer(type, playerIndex);
+  // Only people choose their names; the computer's players have theirs in the language of today.
+  if (nickname.empty() || type != PlayerType::Human) nickname = NicknameForPlayer(type, playerIndex);
   auto quenlorId = KeyValueStore::GetInt(KeyOf(playerIndex, "QuenlorId"), 0);
   return std::make_shared<PlayerDescriptor>(type, std::move(nickname), quenlorId);
 }

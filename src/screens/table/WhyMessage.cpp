@@ -80,9 +80,9 @@ std::string WhyMessage::LocalizedContextualHelpMessage(const Hand* tableCards, c
     if (mustPlayM1 && !selection.Contains(1, Card::Color::Multi)) return Text("Why.MustPlayM1");
     if (selection.CombinationType() == Combination::None) return Text("Why.InvalidCombination");
   }
-  if (nextPlayerHasOneCard && !allowed.empty()) {
-    return Text(allowed.back().Count() < 2 ? "Why.NextPlayerHasOneCard.PlayHighestSingle"
-                                           : "Why.NextPlayerHasOneCard.CantPlaySingle");
+  if (nextPlayerHasOneCard && selection.Count() == 1 && !allowed.empty()) {
+    if (allowed.front().Count() == 1) return Text("Why.NextPlayerHasOneCard.PlayHighestSingle");
+    if (!tableCards) return Text("Why.NextPlayerHasOneCard.CantPlaySingle");
   }
   auto text = tableCards ? CompareWithTable(*tableCards, selection) : std::string();
   bool mayBrakk = tableCards && !allowed.empty() && CombinationMethods::IsABrakk(allowed.back().CombinationType()) &&
