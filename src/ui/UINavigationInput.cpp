@@ -35,7 +35,7 @@ void DefaultUINavigationInput::ProcessInput(UINavigationManager& manager) {
   float x = input.Axis("Horizontal"), y = input.Axis("Vertical");
   when(HasLeftRest(x, _horizontalAxisInUse), [&] { manager.MoveFocus(x > 0 ? Direction::Right : Direction::Left); });
   when(HasLeftRest(y, _verticalAxisInUse), [&] { manager.MoveFocus(y > 0 ? Direction::Up : Direction::Down); });
-  if (hasActed || !input.AnyKeyWentDown()) return;
+  if (hasActed) return;
   if (auto text = input.TypedText(); !text.empty()) manager.HandleInputString(text);
 }
 

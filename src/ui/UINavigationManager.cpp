@@ -81,14 +81,15 @@ void UINavigationManager::OnUpdate() {
     _isFocusShown = wasShown;
   }
   AdoptSelection(*system);
+  Engine::Ref<Engine::Object> selected = system->Selected();
   if (navigationInput) navigationInput->ProcessInput(*this);
+  if (system->Selected() != selected.Get()) AdoptSelection(*system);  // by what was pressed
   if (!HasFocus() && !_isFocusDropped && forceToGiveFocus()) MoveFocus(Direction::Next);
 
   // A field that is reached, not pressed, is not open for typing yet; selecting it opens it.
+  bool isOpen = IsEditingInputField();
   system->SetSelected(_currentFocusable ? &_currentFocusable->Owner() : nullptr);
-  auto* field = _currentFocusable ? _currentFocusable->InputField() : nullptr;
-  if (!field) _isEditingInputField = false;
-  if (field && !_isEditingInputField && field->IsFocused()) field->Deactivate();
+  if (!isOpen) LeaveEditMode();
   _hadFocus = HasFocus();
   ShowFocus();
 }
@@ -109,13 +110,9 @@ bool UINavigationManager::IsReachable(const Focusable& focusable) const {
 
 void UINavigationManager::AdoptSelection(const Engine::EventSystem& system) {
   auto* selected = system.Selected() ? system.Selected()->Find<Focusable>() : nullptr;
-  if (!selected || _currentFocusable == selected) {
-    if (selected && HasPressOpenedField()) _isEditingInputField = true;
-    return;
-  }
+  if (!selected || _currentFocusable == selected) return;
   _currentFocusable = selected;
   _isFocusShown = false;
-  if (selected->IsInputField()) _isEditingInputField = true;
 }
 
 bool UINavigationManager::HasPressOpenedField() const {
@@ -150,13 +147,15 @@ void UINavigationManager::MoveFocus(Direction direction) {
   Focusable* target = nullptr;
   if (direction == Direction::Previous) target = FollowLinks(*_currentFocusable, &Focusable::Previous);
   if (direction == Direction::Next) target = FollowLinks(*_currentFocusable, &Focusable::Next);
-  if (!target && _isEditingInputField) return;
+  bool isEditing = IsEditingInputField();
+  if (!target && isEditing) return;
   if (!target) target = FindClosest(*_currentFocusable, direction);
   if (!target || _currentFocusable == target) {
     highlightFocusable(*_currentFocusable);
     return;
   }
-  _currentFocusable = target;  // typing goes on in the next field
+  _currentFocusable = target;
+  if (isEditing && target->IsInputField()) target->InputField()->Select();  // typing goes on in the next field
 }
 
 // Left and right move a slider that has the focus.
@@ -197,27 +196,20 @@ Focusable* UINavigationManager::FindClosest(const Focusable& origin, Direction d
   return closest;
 }
 
-void UINavigationManager::EnterEditMode(Focusable& focusable) {
-  _isEditingInputField = true;
-  if (!focusable.InputField()->IsFocused()) focusable.InputField()->Select();
+bool UINavigationManager::IsEditingInputField() const {
+  auto* field = _currentFocusable ? _currentFocusable->InputField() : nullptr;
+  return field && field->IsFocused();
 }
 
 void UINavigationManager::LeaveEditMode() {
-  if (!std::exchange(_isEditingInputField, false) || !_currentFocusable) return;
-  auto* field = _currentFocusable->InputField();
-  if (field && field->IsFocused()) field->Deactivate();
+  if (IsEditingInputField()) _currentFocusable->InputField()->Deactivate();
 }
 
+// Presses a control; a field is opened, or what was typed there confirmed.
 void UINavigationManager::ValidateFocusable() {
-  if (!_currentFocusable) {
-    FindFocusableInputFieldAndEnterEditMode();
-  } else if (!_currentFocusable->IsInputField()) {
-    Engine::EventSystem::Submit(_currentFocusable->Owner());
-  } else if (_isEditingInputField) {
-    LeaveEditMode();
-  } else {
-    EnterEditMode(*_currentFocusable);
-  }
+  if (IsEditingInputField()) return LeaveEditMode();
+  if (!_currentFocusable || _currentFocusable->IsInputField()) return FindFocusableInputFieldAndEnterEditMode();
+  Engine::EventSystem::Submit(_currentFocusable->Owner());
 }
 
 void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
@@ -226,22 +218,21 @@ void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
     auto found = std::find_if(_focusables.begin(), _focusables.end(), isField);
     if (found == _focusables.end()) return;
     _currentFocusable = *found;
-  } else if (_isEditingInputField) {
-    return;
   }
-  EnterEditMode(*_currentFocusable);
+  if (!IsEditingInputField()) _currentFocusable->InputField()->Select();
 }
 
-void UINavigationManager::HandleInputString(const std::string&) {
-  if (_currentFocusable && _currentFocusable->IsInputField() && !_isEditingInputField) {
-    EnterEditMode(*_currentFocusable);
-  }
+void UINavigationManager::HandleInputString(const std::string& inputString) {
+  auto* field = _currentFocusable ? _currentFocusable->InputField() : nullptr;
+  if (!field || field->IsFocused()) return;
+  field->Select();
+  field->OnKeystroke({Engine::Key::None, inputString});
 }
 
 void UINavigationManager::CancelCurrentContext() {
   if (_currentFocusable) {
-    _isFocusDropped = !_isEditingInputField;
-    _isEditingInputField ? LeaveEditMode() : LoseFocus();
+    _isFocusDropped = !IsEditingInputField();
+    _isFocusDropped ? LoseFocus() : LeaveEditMode();
     return;
   }
   _isFocusDropped = false;

@@ -44,6 +44,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   void ValidateFocusable();
   void CancelCurrentContext();
   void FindFocusableInputFieldAndEnterEditMode();
+  // What was typed while the field that has the focus wasn't open yet: it opens.
   void HandleInputString(const std::string& inputString);
   bool HasFocus() const { return _currentFocusable != nullptr; }
   Focusable* CurrentFocusable() const { return _currentFocusable.Get(); }
@@ -73,7 +74,8 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   bool IsUsedByControl(Direction direction) const;
   static Focusable* FollowLinks(Focusable& from, Link link);
   Focusable* FindClosest(const Focusable& origin, Direction direction) const;
-  void EnterEditMode(Focusable& focusable);
+  // The field that has the focus is open for typing.
+  bool IsEditingInputField() const;
   void LeaveEditMode();
   void ShowFocus();
   void AllowInteractionEvents(const char* request, const std::string& requester, int32_t change);
@@ -82,8 +84,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   std::vector<Engine::Ref<FocusableLayer>> _focusableLayers;  // the last one is the topmost
   std::vector<Engine::Ref<Focusable>> _focusables;            // that can be reached in this frame
   Engine::Ref<Focusable> _currentFocusable;
-  bool _hadFocus = false;  // at the end of the last frame
-  bool _isEditingInputField = false;
+  bool _hadFocus = false;        // at the end of the last frame
   bool _isFocusShown = false;    // it came by key or gamepad, not by a press
   bool _isFocusDropped = false;  // by going back, whose next press is for the screen
   Engine::Ref<Engine::Object> _focusRing;

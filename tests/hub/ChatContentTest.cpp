@@ -82,6 +82,27 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(ChatContentTest, OneWritesLineAfterLineWithoutAClick) {
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  LetBenIn();
+  Show();
+  driver.Tap("Panel/field");
+  for (auto* line : {"one", "two", "three"}) {
+    driver.Type(line);
+    driver.Press("Enter");
+  }
+  // All within a frame, as after a long one.
+  driver.Input().Push(Engine::TextTyped{"b"});
+  driver.Input().Push(Engine::KeyChanged{Engine::Key::Enter, true});
+  driver.Input().Push(Engine::TextTyped{"bravo"});
+  driver.Input().Push(Engine::KeyChanged{Engine::Key::Enter, false});
+  driver.Step(5);
+  EXPECT_EQ(Field().Text(), "bravo");
+  driver.Press("Enter");
+  EXPECT_TRUE(Await([&] { return heardByBen.size() >= 5; }));
+  EXPECT_EQ(heardByBen, (std::vector<std::string>{"one", "two", "three", "b", "bravo"}));
+}
+
 TEST_F(ChatContentTest, ReadySentencesAreReadInOnesOwnLanguage) {
   ASSERT_TRUE(SignIn());
   Show();

@@ -113,6 +113,45 @@ TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
   EXPECT_EQ(results, std::vector<std::string>{"ok"});
 }
 
+// The focus comes to each new question by itself; its first letter opens the field.
+TEST_F(SignInTest, NeedsNothingButKeys) {
+  auto write = [&](const char* panel, const char* text) {
+    ASSERT_TRUE(Await(panel)) << panel;
+    app.Step(2);
+    app.Type(text);
+    app.Press("Enter");
+  };
+  auto isIn = [&] { return Gate().UserDetails() && !app.IsThere("SignIn"); };
+  ASSERT_TRUE(Await("DoYouHaveAnAccount"));
+  for (auto* key : {"Tab", "Tab", "Enter"}) app.Press(key);  // not yet
+  write("Welcome", "bea@example.com");
+  ASSERT_TRUE(Await("ChooseALoginName"));
+  app.Step(2);
+  app.Type("Éa");  // no key has this letter
+  app.Press("Control+A");
+  app.Type("Bea_at_sea");
+  app.Press("Tab");
+  app.Type("Lantern 7");
+  ASSERT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameAvailable"));
+  app.Press("Enter");
+  ASSERT_TRUE(Await("Result"));
+  app.Step(2);
+  app.Press("Enter");
+  ASSERT_TRUE(Await(isIn));
+
+  Gate().LogOut();
+  AskForToken();
+  ASSERT_TRUE(Await("DoYouHaveAnAccount"));
+  app.Step(2);
+  app.Press("Enter");
+  write("Login", "Bea_at_sea");
+  write("Password", "lantern 7");
+  EXPECT_TRUE(Reads("PasswordEntry", "SSO.Error.BadLoginPasswordCombination"));
+  app.Press("Control+A");
+  write("Password", "Lantern 7");
+  EXPECT_TRUE(Await(isIn));
+}
+
 TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
   OpenPassword();
   Fill("PasswordEntry", "password");

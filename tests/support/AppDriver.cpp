@@ -243,10 +243,16 @@ void AppDriver::Show() {
 void AppDriver::Type(const std::string& text) {
   for (size_t at = 0; at < text.size();) {
     size_t end = Utf8::After(text, at);
-    Input().Push(TextTyped{text.substr(at, end - at)});
+    auto letter = text.substr(at, end - at);
+    // What no key stands for comes as text alone: from a dead key or an input method.
+    auto key = letter.size() == 1 ? Key(std::tolower(letter[0])) : Key::None;
+    if (key != Key::None) Input().Push(KeyChanged{key, true});
+    Input().Push(TextTyped{letter});
+    Step();
+    if (key != Key::None) Input().Push(KeyChanged{key, false});
+    Step();
     at = end;
   }
-  Step();
 }
 
 void AppDriver::Press(std::string_view keys) {

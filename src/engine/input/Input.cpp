@@ -41,6 +41,17 @@ constexpr float kStickRest = 0.25f;  // sticks never come back to exactly 0
 
 Input* current = nullptr;
 
+// Enter, Tab and their like may change who hears what is typed: they share no frame with it.
+bool ActsOnFocus(Key key) {
+  return std::any_of(std::begin(kButtons), std::end(kButtons), [key](const NamedButton& button) {
+    return button.name != "Shift" && std::find(button.keys.begin(), button.keys.end(), key) != button.keys.end();
+  });
+}
+
+bool HasActedOnFocus(const auto& keys) {
+  return std::any_of(keys.begin(), keys.end(), [](auto& key) { return key.wentDown && ActsOnFocus(key.key); });
+}
+
 void EndFrame(Press& press) { press.wentDown = press.wentUp = false; }
 
 void Change(Press& press, bool isDown) {
@@ -175,14 +186,17 @@ bool Input::Show(const TouchEnded& event) {
 }
 
 bool Input::Show(const KeyChanged& event) {
+  if (HasActedOnFocus(_keys)) return false;
   auto held = std::find_if(_keys.begin(), _keys.end(), [&](auto& key) { return key.key == event.key; });
   if (!event.isDown) {
     if (held != _keys.end()) Change(*held, false);
     return true;
   }
   if (held != _keys.end() && held->wentUp) return false;
+  bool isRepeated = held != _keys.end() && held->isHeld;
+  if (!isRepeated && ActsOnFocus(event.key) && !TypedText().empty()) return false;
   if (held == _keys.end()) held = _keys.insert(_keys.end(), HeldKey{{}, event.key});
-  _anyKeyWentDown |= !held->isHeld;
+  _anyKeyWentDown |= !isRepeated;
   Change(*held, true);
 
   auto isHeld = [this](Key key) { return KeyState(key).isHeld; };
@@ -193,6 +207,7 @@ bool Input::Show(const KeyChanged& event) {
 }
 
 bool Input::Show(const TextTyped& event) {
+  if (HasActedOnFocus(_keys)) return false;
   _keystrokes.push_back({Key::None, event.text});
   return true;
 }

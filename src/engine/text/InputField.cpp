@@ -124,12 +124,15 @@ void InputField::OnDragged(const Pointer& pointer) {
 }
 
 void InputField::OnKeystroke(const Keystroke& stroke) {
-  bool isEnter = stroke.key == Key::Enter || stroke.key == Key::KeypadEnter;
+  // Whoever submits in the system's place also opens and closes the field.
+  bool confirms = EventSystem::Current() && EventSystem::Current()->SendsNavigation();
+  bool isEnter = confirms && (stroke.key == Key::Enter || stroke.key == Key::KeypadEnter);
+  bool isPasted = stroke.isCommand && stroke.key == Key::V;  // a password from its keeper, say
   if (!_isFocused) {
-    if (isEnter) Activate();
-    return;
+    if (isEnter || isPasted) Activate();
+    if (!isPasted || !_isFocused) return;
   }
-  if (!IsInteractable() || isEnter || stroke.key == Key::Escape) return Deactivate();
+  if (!IsInteractable() || isEnter || (confirms && stroke.key == Key::Escape)) return Deactivate();
   KeepCaretInText();
   if (!stroke.text.empty()) return Replace(SelectionBegin(), SelectionEnd(), OneLine(stroke.text));
   if (stroke.isCommand && UseClipboard(stroke.key)) return;
