@@ -108,6 +108,22 @@ TEST_F(Drawing, MasksFadeInwardsAndFollowTheirOwnSpace) {
   EXPECT_EQ(picture.At(50, 0) & 255, 255u);
 }
 
+TEST_F(Drawing, RoundedShapesAreSmoothWithoutSamples) {
+  GlRenderer plain(false);
+  list.SetTransform(glm::rotate(glm::translate(Mat4(1), Vec3(50, 25, 0)), 0.2f, Vec3(0, 0, 1)));
+  list.AddRounded(nullptr, {-30, -15, 60, 30}, {}, 8, kWhite);
+  plain.Draw(list, 100, 50, kBlack);
+  auto picture = plain.ReadFrame();
+  EXPECT_EQ(picture.At(50, 25), 0xffffffffu);
+  EXPECT_EQ(picture.At(10, 5), kNone);
+  // Along the upper edge, which lies aslant, no step is a whole one.
+  for (int x = 35; x < 65; ++x) {
+    int column[50];
+    for (int y = 0; y < 50; ++y) column[y] = static_cast<int>(picture.At(x, y) & 255);
+    EXPECT_TRUE(std::any_of(column, column + 25, [](int red) { return red > 10 && red < 245; })) << x;
+  }
+}
+
 TEST_F(Drawing, OpacityAndLightUsePremultipliedColours) {
   list.AddQuad(nullptr, {0, 0, 100, 50}, {}, {0, 0, 1, 1});
   list.SetOpacity(0.5f);

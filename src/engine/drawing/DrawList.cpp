@@ -128,25 +128,37 @@ void DrawList::AddRounded(const std::shared_ptr<Texture>& texture, const Rect& r
   if (pixel == 0) return;
   if (blend == Blend::Light) pixel &= 0xffffff;
 
-  // A fan around the first corner point.
-  constexpr int kSteps = 12, kPoints = 4 * (kSteps + 1);
-  auto first = static_cast<uint32_t>(_vertexCount);
-  auto* vertex = Grow(texture, false, kPoints, 3 * (kPoints - 2));
+  // Two rings of points, half a pixel inside and outside the outline. The inner one is filled by a fan around its first
+  // point; from it to the outer one the shape fades, so that it needs no samples to be smooth.
+  float pixels = std::max(PixelsPerUnit(), 1e-6f), fade = 0.5f / pixels;
+  int steps =
+      std::clamp(static_cast<int>(std::ceil(1.6f * std::sqrt(radius * pixels))), 2, 24);  // an eighth off at most
+  auto points = 4 * static_cast<uint32_t>(steps + 1), first = static_cast<uint32_t>(_vertexCount);
+  auto* vertex = Grow(texture, false, 2 * points, 3 * (points - 2) + 6 * points);
   const Vec2 centers[] = {{rect.Right() - radius, rect.Top() - radius},
                           {rect.x + radius, rect.Top() - radius},
                           {rect.x + radius, rect.y + radius},
                           {rect.Right() - radius, rect.y + radius}};
-  for (int i = 0; i < kPoints; ++i) {
-    int corner = i / (kSteps + 1);
-    float angle = (corner + static_cast<float>(i % (kSteps + 1)) / kSteps) * glm::half_pi<float>();
-    Vec2 point = centers[corner] + radius * Vec2(std::cos(angle), std::sin(angle));
-    Vec2 share{(point.x - rect.x) / rect.width, (point.y - rect.y) / rect.height};
+  auto put = [&](Vec2 point, Pixel shown) {
+    Vec2 share = glm::clamp((point - Vec2(rect.x, rect.y)) / rect.Size(), Vec2(0), Vec2(1));
     Vec3 world = _transform * Vec4(point, 0, 1);
-    *vertex++ = {world, texture ? Vec2(uv.x, uv.y) + share * uv.Size() : kNoTexture, pixel, MaskAt(world)};
+    *vertex++ = {world, texture ? Vec2(uv.x, uv.y) + share * uv.Size() : kNoTexture, shown, MaskAt(world)};
+  };
+  for (int corner = 0; corner < 4; ++corner) {
+    for (int step = 0; step <= steps; ++step) {
+      float angle = (corner + static_cast<float>(step) / steps) * glm::half_pi<float>();
+      Vec2 outwards{std::cos(angle), std::sin(angle)};
+      put(centers[corner] + std::max(radius - fade, 0.0f) * outwards, pixel);
+      put(centers[corner] + (radius + fade) * outwards, 0);
+    }
   }
-  auto* index = &_indices[_indexCount - 3 * (kPoints - 2)];
-  for (uint32_t i = 2; i < kPoints; ++i) {
-    for (uint32_t offset : {0u, i - 1, i}) *index++ = first + offset;
+  auto* index = &_indices[_indexCount - 3 * (points - 2) - 6 * points];
+  for (uint32_t i = 2; i < points; ++i) {
+    for (uint32_t offset : {0u, 2 * (i - 1), 2 * i}) *index++ = first + offset;
+  }
+  for (uint32_t i = 0; i < points; ++i) {
+    uint32_t inner = 2 * i, next = 2 * ((i + 1) % points);
+    for (uint32_t offset : {inner, inner + 1, next + 1, inner, next + 1, next}) *index++ = first + offset;
   }
 }
 

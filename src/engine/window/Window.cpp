@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/drawing/SpriteLibrary.h"
+
 namespace Engine {
 namespace {
 
@@ -10,6 +12,21 @@ int DrawableSize(SDL_Window* window, bool isWidth) {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
   return isWidth ? width : height;
+}
+
+// The drawing "window/icon", on a page of its own.
+void SetIcon(SDL_Window* window) {
+  const Sprite* icon = SpriteLibrary::Shared().Find("window/icon");
+  if (!icon) return;
+  auto& page = *icon->texture;
+  auto pixels = page.LoadPixels();
+  auto top = static_cast<size_t>(page.Height() - icon->rect.Top()), left = static_cast<size_t>(icon->rect.x);
+  constexpr int kBits = 32, kBytes = kBits / 8;
+  auto* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+      &pixels[top * page.Width() + left], static_cast<int>(icon->rect.width), static_cast<int>(icon->rect.height),
+      kBits, page.Width() * kBytes, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
 }
 
 }  // namespace
@@ -32,6 +49,7 @@ Window::Window(const std::string& title, int width, int height, bool isVisible) 
     throw std::runtime_error("no window with OpenGL ES 3: " + reason);
   }
   SDL_GL_SetSwapInterval(1);
+  if (isVisible) SetIcon(_window);
 }
 
 Window::~Window() {

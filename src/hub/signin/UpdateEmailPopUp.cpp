@@ -1,11 +1,14 @@
 #include "hub/signin/UpdateEmailPopUp.h"
 
 #include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
 #include "foundation/screen/ActivityIndicatorButton.h"
 #include "foundation/screen/ModifyInputFieldOnEndEditBehaviour.h"
 #include "ui/AlertController.h"
+#include "webservices/OAuthGate.h"
 #include "webservices/SubscriptionEndpoints.h"
+#include "webservices/User.h"
 
 namespace Tessivar {
 
@@ -13,6 +16,7 @@ void UpdateEmailPopUp::Describe(Engine::Fields& fields) {
   fields("emailInputField", _ui.emailInputField);
   fields("subscribeToNewsletterButton", _ui.subscribeToNewsletterButton);
   fields("submitButton", _ui.submitButton);
+  fields("userName", _ui.userName);
   fields("OnEmailValueChanged", &UpdateEmailPopUp::OnEmailValueChanged);
   fields("OnEmailEndEdit", &UpdateEmailPopUp::OnEmailEndEdit);
   fields("OnYesButtonClicked", &UpdateEmailPopUp::OnYesButtonClicked);
@@ -23,6 +27,8 @@ void UpdateEmailPopUp::OnCreated() { ModifyInputFieldOnEndEditBehaviour::ModifyB
 
 void UpdateEmailPopUp::Init(Completion onComplete) {
   _onComplete = std::move(onComplete);
+  if (auto& user = CoreApplication::Instance()->OAuthGate()->UserDetails())
+    _ui.userName->ShowName(user->LoginName.value_or(""));
   OnEmailValueChanged();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/text/InputField.h"
 #include "engine/widgets/Button.h"
 #include "foundation/EmailFormatValidator.h"
+#include "hub/signin/NamePlate.h"
 #include "ui/StatusWidgets.h"
 #include "webservices/AwaitedCall.h"
 
@@ -39,6 +40,7 @@ class UpdateEmailPopUp : public Engine::Component {
     Engine::Ref<Engine::InputField> emailInputField;
     Engine::Ref<ToggleButton> subscribeToNewsletterButton;
     Engine::Ref<Engine::Button> submitButton;
+    Engine::Ref<NamePlate> userName;
   };
   UI _ui;
   Completion _onComplete;

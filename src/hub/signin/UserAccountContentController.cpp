@@ -13,6 +13,8 @@ namespace Tessivar {
 
 namespace {
 
+constexpr float kColumnGap = 36;
+
 void Show(Engine::Object* object, bool isShown) {
   if (object) object->SetActive(isShown);
 }
@@ -146,6 +148,7 @@ Engine::Routine UserAccountContentController::UpdateLayout() {
     group = &_container->Add<Engine::VerticalGroup>();
   }
   group->SetChildAlignment(isRow ? Engine::Alignment::Center : Engine::Alignment::Top);
+  group->SetSpacing(isRow ? kColumnGap : 0);
   group->SetControl(true, true);
   group->SetExpand(true, false);
   _container->SetActive(true);
