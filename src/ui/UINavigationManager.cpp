@@ -214,8 +214,9 @@ void UINavigationManager::ValidateFocusable() {
 
 void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
   auto isField = [](auto& focusable) { return focusable && focusable->IsInputField(); };
+  auto isSeenField = [&](auto& focusable) { return isField(focusable) && focusable->IsUsable(); };
   if (!isField(_currentFocusable)) {
-    auto found = std::find_if(_focusables.begin(), _focusables.end(), isField);
+    auto found = std::find_if(_focusables.begin(), _focusables.end(), isSeenField);
     if (found == _focusables.end()) return;
     _currentFocusable = *found;
   }

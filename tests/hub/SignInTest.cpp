@@ -113,6 +113,29 @@ TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
   EXPECT_EQ(results, std::vector<std::string>{"ok"});
 }
 
+TEST_F(SignInTest, ATapOnTheEyeShowsThePasswordAndOneGoesOnWriting) {
+  OpenPassword();
+  app.Step(20);
+  auto& field = app.Get<Engine::InputField>("PasswordEntry/field");
+  app.Tap("PasswordEntry/field");
+  app.Type("pass");
+  app.Tap("PasswordEntry/eye");
+  EXPECT_EQ(field.Content(), Engine::InputField::ContentType::Standard);
+  app.Type("word");
+  EXPECT_EQ(field.Text(), "password");
+}
+
+TEST_F(SignInTest, ADoubleClickIsMeantForOneButton) {
+  ASSERT_TRUE(Await("DoYouHaveAnAccount"));
+  app.Step(30);
+  auto place = app.PixelsOf(app.Get("DoYouHaveAnAccount/no")).Center();
+  for (int i = 0; i < 3; ++i) app.Tap(place);
+  EXPECT_TRUE(app.IsThere("Welcome"));
+  app.Step(20);
+  app.Tap(place);
+  EXPECT_TRUE(app.IsThere("DoYouHaveAnAccount"));
+}
+
 // The focus comes to each new question by itself; its first letter opens the field.
 TEST_F(SignInTest, NeedsNothingButKeys) {
   auto write = [&](const char* panel, const char* text) {

@@ -67,6 +67,12 @@ bool HasPath(const Object* object, std::string_view path) {
   return true;
 }
 
+struct {
+  Ref<Object> object;
+  Vec2 pixel{0};
+  double time = 0;
+} lastTap;
+
 }  // namespace
 
 AppDriver::NoDevices::NoDevices() {
@@ -93,6 +99,7 @@ void AppDriver::Step(int frames) {
     _isPoolBusy = !Jobs::WaitUntilIdle(_isPoolBusy ? 0 : 0.5);
     _clock->Advance(_step);
     World().Step(_step);
+    if (lastTap.object && !lastTap.object->IsActiveInTree()) lastTap.object = nullptr;
   }
 }
 
@@ -208,7 +215,16 @@ Vec2 AppDriver::Flip(Vec2 pixel) const { return {pixel.x, Engine::World::Current
 
 void AppDriver::Tap(std::string_view what) {
   auto& object = Get(what);
-  if (auto pixel = Reach(object)) return Tap(*pixel);
+  if (auto pixel = Reach(object)) {
+    // A person looks at what is new in the same place; the second half of a double click wouldn't count for it.
+    constexpr double kLook = 0.3;
+    constexpr float kSamePlace = 24;
+    bool isNew = !(lastTap.object == &object) && glm::distance(*pixel, lastTap.pixel) < kSamePlace;
+    while (isNew && World().Time() >= lastTap.time && World().Time() < lastTap.time + kLook) Step();
+    Tap(*pixel);
+    lastTap = {&object, *pixel, World().Time()};
+    return;
+  }
   auto* top = _application.Picker().ObjectAt(Flip(PixelsOf(object).Center()));
   throw std::runtime_error(std::string(what) + (top ? " is covered by " + top->Name() : " takes no pointer"));
 }

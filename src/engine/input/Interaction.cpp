@@ -11,13 +11,36 @@ namespace Engine {
 namespace {
 
 constexpr float kDragThreshold = 6;  // pixels at 96 dots per inch
+constexpr float kDoubleClickReach = 24, kDoubleClickSeconds = 0.3f;
 
 Interaction* current = nullptr;
+
+// The last click, for as long as the next one there may belong to it. What was gone since then, a row of a list for
+// instance, means something else by now: it counts as none.
+struct LastClick {
+  Ref<Object> object;
+  Vec2 position{0};
+  float secondsLeft = 0;
+} lastClick;
+
+float Pixels(float atUsualDensity) { return atUsualDensity * World::Current().Screen().dpi / 96; }
+
+void FollowLastClick() {
+  lastClick.secondsLeft -= World::Current().DeltaTime();
+  if (lastClick.object && !lastClick.object->IsActiveInTree()) lastClick.object = nullptr;
+}
+
+// A double click is meant for what it began with, not for a button that appeared in its place.
+bool IsMeantForAnother(const Object* pressed, Vec2 position) {
+  return lastClick.secondsLeft > 0 && !(lastClick.object == pressed) &&
+         glm::distance(position, lastClick.position) < Pixels(kDoubleClickReach);
+}
 
 }  // namespace
 
 Interaction::Interaction(Input& input, const Picker& picker) : _input(input), _picker(picker) {
   current = this;
+  lastClick = {};
   EventSystem::SetBlocked(false);
   World::Current().AddModule(*this);
 }
@@ -44,6 +67,7 @@ bool Interaction::IsHovered(const Object& object) const {
 
 void Interaction::OnFrameBegan() {
   _input.BeginFrame();
+  FollowLastClick();
   for (auto& pointer : _pointers) pointer.isSeen = false;
   if (EventSystem::Current()) FollowPointers();
   for (auto& pointer : _pointers) {
@@ -104,9 +128,15 @@ void Interaction::Begin(Tracked& pointer) {
   auto* over = pointer.over.Get();
   pointer.pressed = OwnerOf(FindHandler<PressHandler>(over));
   pointer.dragged = OwnerOf(FindHandler<DragHandler>(over));
+  if (pointer.pressed && IsMeantForAnother(pointer.pressed.Get(), pointer.position)) {
+    pointer.pressed = pointer.dragged = nullptr;
+    return;
+  }
 
+  // One goes on writing in a field after pressing a button in it.
   auto* system = EventSystem::Current();
-  auto* selectable = FindHandler<SelectHandler>(over);
+  auto* field = OwnerOf(FindHandler<KeyHandler>(over));
+  auto* selectable = FindHandler<SelectHandler>(field ? field : over);
   system->SetSelected(selectable && selectable->CanBeSelected() ? OwnerOf(selectable) : nullptr);
   system->_pressSelectionFrame = World::Current().Frame();
 
@@ -114,7 +144,8 @@ void Interaction::Begin(Tracked& pointer) {
     Tell<PressHandler>(*pointer.pressed, "pressed", [&](PressHandler& handler) { handler.OnPressed(pointer); });
   }
   auto* drags = pointer.dragged ? FindHandler<DragHandler>(pointer.dragged.Get()) : nullptr;
-  if (drags && !drags->NeedsThreshold()) BeginDrag(pointer);
+  bool isPressed = !pointer.pressed || pointer.pressed == pointer.dragged;  // not something that lies in it
+  if (drags && isPressed && !drags->NeedsThreshold()) BeginDrag(pointer);
 }
 
 void Interaction::BeginDrag(Tracked& pointer) {
@@ -130,8 +161,7 @@ void Interaction::BeginDrag(Tracked& pointer) {
 void Interaction::Drag(Tracked& pointer) {
   if (!pointer.dragged) return;
   if (!pointer.isDragging) {
-    float threshold = kDragThreshold * World::Current().Screen().dpi / 96;
-    if (glm::distance(pointer.position, pointer.pressPosition) <= threshold) return;
+    if (glm::distance(pointer.position, pointer.pressPosition) <= Pixels(kDragThreshold)) return;
     BeginDrag(pointer);
   }
   if (pointer.delta == Vec2(0) || !pointer.dragged) return;
@@ -143,6 +173,7 @@ void Interaction::End(Tracked& pointer, bool isCancelled) {
   auto dragged = std::exchange(pointer.dragged, nullptr);
   if (pressed) Tell<PressHandler>(*pressed, "released", [&](PressHandler& handler) { handler.OnReleased(pointer); });
   bool isClick = !isCancelled && pressed && OwnerOf(FindHandler<PressHandler>(pointer.over.Get())) == pressed.Get();
+  if (isClick) lastClick = {pressed, pointer.position, kDoubleClickSeconds};
   if (isClick) Tell<PressHandler>(*pressed, "clicked", [&](PressHandler& handler) { handler.OnClicked(pointer); });
   if (dragged && pointer.isDragging) {
     Tell<DragHandler>(*dragged, "no longer dragged", [&](DragHandler& handler) { handler.OnDragEnded(pointer); });
