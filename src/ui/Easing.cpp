@@ -207,10 +207,12 @@ Engine::Routine TransformExtension::Bounce(Engine::Ref<Engine::Object> object, f
                                            std::optional<Engine::Vec3> idleScale) {
   constexpr float kSpeed = 3.3333333f;  // back at rest after 0.3 s, whatever the duration
   Engine::Vec3 rest = idleScale.value_or(Engine::Vec3(1)), bounced = rest * bounceFactor;
-  for (float time = 0; object && time <= duration; time += DeltaTime()) {
+  float time = 0;
+  for (; object && time <= duration; time += DeltaTime()) {
     object->Transform().SetLocalScale(Mix(bounced, rest, time * kSpeed));
     co_await Engine::NextFrame();
   }
+  if (object && time * kSpeed >= 1) object->Transform().SetLocalScale(rest);
 }
 
 }  // namespace Tessivar

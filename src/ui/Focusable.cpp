@@ -15,16 +15,24 @@ namespace Tessivar {
 void FocusableLayer::Describe(Engine::Fields& fields) {
   fields("modal", _modal);
   fields("ring", _isRing);
+  fields("waitsForFirst", _waitsForFirst);
   fields("OnBackAction", OnBackAction);
 }
 
 void FocusableLayer::OnEnabled() {
   if (auto* manager = UINavigationManager::Current()) manager->RegisterFocusableLayer(*this);
+  AssignControls();
 }
 
 void FocusableLayer::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
   if (auto* manager = UINavigationManager::Current()) manager->UnRegisterFocusableLayer(*this);
+  AssignControls();
+}
+
+// While a layer is switched off, the one around it has them.
+void FocusableLayer::AssignControls() const {
+  for (auto* focusable : Owner().FindAllInChildren<Focusable>()) focusable->AssignLayer();
 }
 
 Focusable* FocusableLayer::Neighbor(const Focusable& focusable, int way) const {
@@ -52,8 +60,10 @@ void Focusable::Describe(Engine::Fields& fields) {
 }
 
 Tessivar::FocusableLayer* Focusable::FocusableLayer() const {
-  auto* parent = Owner().Parent();
-  if (auto* layer = parent ? parent->FindInParents<Tessivar::FocusableLayer>() : nullptr) return layer;
+  for (auto* object = Owner().Parent(); object; object = object->Parent()) {
+    auto* layer = object->Find<Tessivar::FocusableLayer>();
+    if (layer && layer->IsEnabled()) return layer;
+  }
   auto* manager = UINavigationManager::Current();
   return manager ? manager->RootFocusableLayer() : nullptr;
 }
@@ -83,7 +93,7 @@ void Focusable::OnDisabled() {
   if (!CoreApplication::IsQuitting()) Register(nullptr);
 }
 
-void Focusable::OnParentChanged() {
+void Focusable::AssignLayer() {
   if (_registeredWith && IsActiveAndEnabled()) Register(FocusableLayer());
 }
 

@@ -19,7 +19,8 @@ class FocusableLayer : public Engine::Component {
   Engine::Event<> OnBackAction;  // what the back key does here; in a modal layer nothing else hears of it
 
   bool IsModal() const { return _modal; }
-  void SetModal(bool modal) { _modal = modal; }
+  // Without a control to begin with, the focus comes only when the player asks for it.
+  bool WaitsForFirst() const { return _waitsForFirst; }
 
   void RegisterFocusable(Focusable& focusable) { _focusables.push_back(&focusable); }
   void UnRegisterFocusable(Focusable& focusable) { std::erase(_focusables, &focusable); }
@@ -37,8 +38,9 @@ class FocusableLayer : public Engine::Component {
 
  private:
   Focusable* Neighbor(const Focusable& focusable, int way) const;
+  void AssignControls() const;
 
-  bool _modal = true, _isRing = false;
+  bool _modal = true, _isRing = false, _waitsForFirst = false;
   std::vector<Engine::Ref<Focusable>> _focusables;
 };
 
@@ -46,6 +48,9 @@ class FocusableLayer : public Engine::Component {
 class Focusable : public Engine::Component {
  public:
   bool IsFirst() const { return _firstFocusable; }
+  // Comes before the first ones for as long as nothing else makes sense.
+  bool IsOnlyChoice() const { return _isOnlyChoice; }
+  void SetOnlyChoice(bool isOnlyChoice) { _isOnlyChoice = isOnlyChoice; }
   // What shows that it has the focus; nothing when the control does so itself.
   const Engine::Template<Engine::Object>& Ring() const { return _ring; }
   Engine::Selectable* Selectable() const { return _selectable.Get(); }
@@ -60,8 +65,10 @@ class Focusable : public Engine::Component {
   void SetNext(Focusable* next) { _next = next; }
   void SetPrevious(Focusable* previous) { _previous = previous; }
 
-  // Of a layer around it; without one, the root's.
+  // The nearest enabled one around it; without one, the root's.
   Tessivar::FocusableLayer* FocusableLayer() const;
+  // The layers around it have changed.
+  void AssignLayer();
   // 0 to 1 on both axes of the screen.
   Engine::Vec2 ViewportPosition() const;
 
@@ -71,14 +78,14 @@ class Focusable : public Engine::Component {
   void OnEnabled() override;
   void OnStarted() override;
   void OnDisabled() override;
-  void OnParentChanged() override;
+  void OnParentChanged() override { AssignLayer(); }
   // From where other controls are looked for.
   virtual Engine::Vec3 WorldPosition() const { return Transform().Position(); }
 
  private:
   void Register(Tessivar::FocusableLayer* layer);
 
-  bool _firstFocusable = false;
+  bool _firstFocusable = false, _isOnlyChoice = false;
   Engine::Template<Engine::Object> _ring{"widgets/focus-ring"};
   Engine::Ref<Focusable> _next, _previous;
   Engine::Ref<Engine::Selectable> _selectable;

@@ -29,9 +29,7 @@ void UINavigationManager::Describe(Engine::Fields& fields) { fields("directional
 void UINavigationManager::OnAttached() {
   if (!current) current = this;
   forceToGiveFocus = [] { return !Engine::Input::Current().Gamepads().empty(); };
-  highlightFocusable = [this](Focusable& focusable) {
-    StartRoutine(TransformExtension::Bounce(&focusable.Owner(), 1.1f, 0.3f));
-  };
+  highlightFocusable = [this](Focusable& focusable) { Bounce(focusable.Owner()); };
   navigationInput = std::make_unique<DefaultUINavigationInput>();
 }
 
@@ -75,16 +73,18 @@ void UINavigationManager::OnUpdate() {
   CollectFocusables();
   // What had the focus may have been hidden, covered or destroyed since.
   if (_hadFocus && (!_currentFocusable || !IsReachable(*_currentFocusable))) {
-    bool wasShown = _isFocusShown;
     LoseFocus();
-    MoveFocus(Direction::Next);
-    _isFocusShown = wasShown;
+    _isFocusDue = true;
   }
   AdoptSelection(*system);
+  GiveFocus();
   Engine::Ref<Engine::Object> selected = system->Selected();
   if (navigationInput) navigationInput->ProcessInput(*this);
   if (system->Selected() != selected.Get()) AdoptSelection(*system);  // by what was pressed
-  if (!HasFocus() && !_isFocusDropped && forceToGiveFocus()) MoveFocus(Direction::Next);
+  if (!HasFocus() && !_isFocusDropped && forceToGiveFocus()) {
+    _isFocusDue = _isFocusShown = true;
+    GiveFocus();
+  }
 
   // A field that is reached, not pressed, is not open for typing yet; selecting it opens it.
   bool isOpen = IsEditingInputField();
@@ -96,10 +96,12 @@ void UINavigationManager::OnUpdate() {
 
 void UINavigationManager::CollectFocusables() {
   _focusables.clear();
+  _waitsForFirst = false;
   for (auto layer = _focusableLayers.rbegin(); layer != _focusableLayers.rend(); ++layer) {
     if (!*layer) continue;
     auto& focusables = (*layer)->Focusables();
     _focusables.insert(_focusables.end(), focusables.begin(), focusables.end());
+    _waitsForFirst |= (*layer)->WaitsForFirst();
     if ((*layer)->IsModal()) break;
   }
 }
@@ -112,7 +114,7 @@ void UINavigationManager::AdoptSelection(const Engine::EventSystem& system) {
   auto* selected = system.Selected() ? system.Selected()->Find<Focusable>() : nullptr;
   if (!selected || _currentFocusable == selected) return;
   _currentFocusable = selected;
-  _isFocusShown = false;
+  _isFocusShown = _isFocusGiven = false;
 }
 
 bool UINavigationManager::HasPressOpenedField() const {
@@ -124,21 +126,39 @@ void UINavigationManager::LoseFocus() {
   QlorLogger::Trace(kModuleName, "LoseFocus");
   LeaveEditMode();
   _currentFocusable = nullptr;
-  _hadFocus = false;
+  _hadFocus = _isFocusDue = false;
   if (auto* system = Engine::EventSystem::Current()) system->SetSelected(nullptr);
 }
 
-// Of those that can be pressed, if any: a board that was turned round has buttons on its back.
+// Where one begins comes first, but only among those that can be pressed: a board that was turned round has buttons on
+// its back.
+int UINavigationManager::Rank(const Focusable* focusable) {
+  return focusable ? 4 * focusable->IsUsable() + 2 * focusable->IsOnlyChoice() + focusable->IsFirst() : -1;
+}
+
 Focusable* UINavigationManager::FindFirst() const {
-  auto rank = [](auto& one) { return one ? 2 * one->IsUsable() + one->IsFirst() : -1; };
-  auto isLower = [&](auto& one, auto& other) { return rank(one) < rank(other); };
-  return std::max_element(_focusables.begin(), _focusables.end(), isLower)->Get();
+  auto isLower = [](auto& one, auto& other) { return Rank(one.Get()) < Rank(other.Get()); };
+  auto found = std::max_element(_focusables.begin(), _focusables.end(), isLower);
+  return found == _focusables.end() ? nullptr : found->Get();
+}
+
+// By itself the focus goes where one begins, and on as soon as that is elsewhere. It stays once the player has moved or
+// used it.
+void UINavigationManager::GiveFocus() {
+  if (IsEditingInputField()) _isFocusGiven = false;
+  if (HasFocus() ? !_isFocusGiven : !_isFocusDue) return;
+  auto* first = FindFirst();
+  if (Rank(first) <= Rank(_currentFocusable.Get())) return;
+  if ((HasFocus() || _waitsForFirst) && !first->IsFirst() && !first->IsOnlyChoice()) return;
+  _currentFocusable = first;
+  _isFocusGiven = true;
 }
 
 void UINavigationManager::MoveFocus(Direction direction) {
   if (_focusables.empty()) return;
   _isFocusShown = true;
   _isFocusDropped = false;
+  _isFocusGiven = !_currentFocusable;
   if (!_currentFocusable) {
     _currentFocusable = FindFirst();
     return;
@@ -156,6 +176,15 @@ void UINavigationManager::MoveFocus(Direction direction) {
   }
   _currentFocusable = target;
   if (isEditing && target->IsInputField()) target->InputField()->Select();  // typing goes on in the next field
+}
+
+// A control keeps its own size, whatever is left of the bounce before.
+void UINavigationManager::Bounce(Engine::Object& control) {
+  if (_bounce.IsRunning() && _bounced) _bounced->Transform().SetLocalScale(_bouncedScale);
+  _bounce.Stop();
+  _bounced = &control;
+  _bouncedScale = control.Transform().LocalScale();
+  _bounce = StartRoutine(TransformExtension::Bounce(&control, 1.1f, 0.3f, _bouncedScale));
 }
 
 // Left and right move a slider that has the focus.
@@ -207,6 +236,8 @@ void UINavigationManager::LeaveEditMode() {
 
 // Presses a control; a field is opened, or what was typed there confirmed.
 void UINavigationManager::ValidateFocusable() {
+  _isFocusGiven = false;
+  if (!_currentFocusable && _isFocusDue) return;  // what he wants to press isn't there yet
   if (IsEditingInputField()) return LeaveEditMode();
   if (!_currentFocusable || _currentFocusable->IsInputField()) return FindFocusableInputFieldAndEnterEditMode();
   Engine::EventSystem::Submit(_currentFocusable->Owner());

@@ -49,6 +49,8 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   bool HasFocus() const { return _currentFocusable != nullptr; }
   Focusable* CurrentFocusable() const { return _currentFocusable.Get(); }
   void LoseFocus();
+  // What has the focus is no longer the player's choice: it goes where one begins, if that is elsewhere.
+  void FreeFocus() { _isFocusGiven = true; }
   // This frame's press went into a text field.
   bool HasPressOpenedField() const;
 
@@ -70,7 +72,10 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   void CollectFocusables();
   bool IsReachable(const Focusable& focusable) const;
   void AdoptSelection(const Engine::EventSystem& system);
+  static int Rank(const Focusable* focusable);
   Focusable* FindFirst() const;
+  void GiveFocus();
+  void Bounce(Engine::Object& control);
   bool IsUsedByControl(Direction direction) const;
   static Focusable* FollowLinks(Focusable& from, Link link);
   Focusable* FindClosest(const Focusable& origin, Direction direction) const;
@@ -87,7 +92,12 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   bool _hadFocus = false;        // at the end of the last frame
   bool _isFocusShown = false;    // it came by key or gamepad, not by a press
   bool _isFocusDropped = false;  // by going back, whose next press is for the screen
-  Engine::Ref<Engine::Object> _focusRing;
+  bool _isFocusGiven = false;    // it came by itself, and goes on so
+  bool _isFocusDue = false;      // without one: it was lost, or a gamepad needs it, and comes as soon as it can
+  bool _waitsForFirst = false;   // a layer that can be reached does
+  Engine::Ref<Engine::Object> _focusRing, _bounced;
+  Engine::Vec3 _bouncedScale{1};  // at rest
+  Engine::RoutineHandle _bounce;
   int32_t _ignoringInteractionEventsRequestCount = 0;
 };
 

@@ -210,13 +210,12 @@ TEST(CardFocusTest, KeysGoFromCardToCardThoughSomeAreRaised) {
     auto isFocused = [](auto* view) { return &view->Owner() == Engine::EventSystem::Current()->Selected(); };
     return std::find_if(views.begin(), views.end(), isFocused) - views.begin();
   };
-  for (int i = 0; i < 2; ++i) {  // the first one goes to the buttons
-    table.driver.Press("Up");
+  for (int i = 0; i < 3; ++i) {  // the first one begins at the hand
+    table.driver.Press("Right");
     table.driver.Step(5);
   }
   auto first = focused();
-  ASSERT_GE(first, 2);
-  ASSERT_LT(first, static_cast<long>(views.size()));
+  ASSERT_EQ(first, 2);
   table.driver.Press("Enter");
   table.driver.Step(10);
   EXPECT_TRUE(display.Selection()->Contains(views[static_cast<size_t>(first)]->Card()));

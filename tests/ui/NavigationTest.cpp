@@ -133,6 +133,43 @@ TEST_F(NavigationTest, AGamepadGetsBackAndIsNotMovedTwiceByAHeldStick) {
   EXPECT_EQ(Focused(), "A");
 }
 
+TEST_F(NavigationTest, TheFocusFollowsWhereOneBeginsUntilThePlayerMovesIt) {
+  auto& table = screen.Panel("Table");
+  SetField(table.Add<FocusableLayer>(), "waitsForFirst", true);
+  PutFocusable("Menu", {-200, 0}, &table);
+  auto now = [this] {
+    screen.driver.Step(2);
+    return Focused();
+  };
+  screen.driver.Input().Push(Engine::GamepadAdded{1, "Pad"});
+  EXPECT_EQ(now(), "");
+  SetField(PutFocusable("Card", {0, 0}, &table), "firstFocusable", true);
+  EXPECT_EQ(now(), "Card");
+  auto& pass = PutFocusable("Pass", {0, -100}, &table);
+  EXPECT_EQ(now(), "Card");
+  pass.SetOnlyChoice(true);
+  EXPECT_EQ(now(), "Pass");
+  pass.Owner().SetActive(false);
+  EXPECT_EQ(now(), "Card");
+
+  EXPECT_EQ(After({"Left"}), "Menu ");
+  pass.Owner().SetActive(true);
+  EXPECT_EQ(now(), "Menu");
+}
+
+TEST_F(NavigationTest, NoWayFurtherLeavesAControlItsSize) {
+  auto& small = PutFocusable("Small", {0, 0}).Owner().Transform();
+  small.SetLocalScale(Engine::Vec3(0.5f));
+  screen.driver.Step();
+  screen.driver.SetStep(0.02f);
+  After({"Tab", "Left"});
+  EXPECT_GT(small.LocalScale().x, 0.5f);
+  After({"Left"});
+  EXPECT_LE(small.LocalScale().x, 0.55f);
+  screen.driver.Step(20);
+  EXPECT_EQ(small.LocalScale().x, 0.5f);
+}
+
 TEST_F(NavigationTest, KeysOpenADropDownAndChooseFromIt) {
   auto& languages = *screen.driver.World().Instantiate("widgets/dropdown", &screen.canvas).Find<Engine::Dropdown>();
   for (auto* language : {"Deutsch", "English", "Polski"}) languages.AddOption({language, {}});

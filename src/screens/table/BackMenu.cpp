@@ -30,6 +30,7 @@ void BackMenu::Describe(Engine::Fields& fields) {
   fields("covers", _coveredFocusable);
   fields("outside", _outside);
   fields("animationDuration", _animationDuration);
+  fields("OnBack", &BackMenu::OnBack);
   fields("OnOutsideClicked", &BackMenu::OnOutsideClicked);
   fields("OnToggleDisplayClicked", &BackMenu::OnToggleDisplayClicked);
   fields("OnQuitClicked", &BackMenu::OnQuitClicked);
@@ -107,6 +108,9 @@ void BackMenu::UpdatePosition(bool animated) {
   for (auto* entry : _optionsGroup->Owner().FindAllInChildren<Focusable>(true)) entry->SetEnabled(_expanded);
   if (_coveredFocusable) _coveredFocusable->SetEnabled(!_expanded);
   if (_outside) _outside->SetActive(_expanded);
+  // Keys and pads reach nothing else while it is open.
+  if (auto* layer = Owner().Find<FocusableLayer>()) layer->SetEnabled(_expanded);
+  if (auto* navigation = UINavigationManager::Current()) navigation->FreeFocus();
 }
 
 void BackMenu::OnUpdate() {

@@ -9,6 +9,7 @@
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
 #include "screens/table/WhyMessage.h"
+#include "ui/Focusable.h"
 
 namespace Tessivar {
 
@@ -255,6 +256,10 @@ void LocalGameActionsController::ShowActions(Actions actions) {
   }
   if (actions != None) UpdateEnabledButtons();
   UpdateVisibleGroups();
+  bool mustPass = actions == Standard && _allowedCombinations && _allowedCombinations->empty();
+  for (auto& button : _passActionControl.buttons) {
+    if (auto* focusable = button->Owner().Find<Focusable>()) focusable->SetOnlyChoice(mustPass);
+  }
 }
 
 void LocalGameActionsController::UpdateVisibleGroups() {
