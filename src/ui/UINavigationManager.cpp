@@ -255,8 +255,12 @@ void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
 }
 
 void UINavigationManager::HandleInputString(const std::string& inputString) {
-  auto* field = _currentFocusable ? _currentFocusable->InputField() : nullptr;
-  if (!field || field->IsFocused()) return;
+  // A question that a click led to can be answered at once: its field comes first there.
+  auto* focusable = _currentFocusable || _focusables.empty() ? _currentFocusable.Get() : FindFirst();
+  if (!focusable || !focusable->IsInputField() || !(_currentFocusable || focusable->IsFirst())) return;
+  auto* field = focusable->InputField();
+  if (field->IsFocused() || !focusable->IsUsable()) return;
+  _currentFocusable = focusable;
   field->Select();
   field->OnKeystroke({Engine::Key::None, inputString});
 }

@@ -44,7 +44,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   void ValidateFocusable();
   void CancelCurrentContext();
   void FindFocusableInputFieldAndEnterEditMode();
-  // What was typed while the field that has the focus wasn't open yet: it opens.
+  // What was typed while no field was open: the one that has the focus, or would get it first, opens.
   void HandleInputString(const std::string& inputString);
   bool HasFocus() const { return _currentFocusable != nullptr; }
   Focusable* CurrentFocusable() const { return _currentFocusable.Get(); }

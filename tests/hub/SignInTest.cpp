@@ -132,6 +132,8 @@ TEST_F(SignInTest, ADoubleClickIsMeantForOneButton) {
   for (int i = 0; i < 3; ++i) app.Tap(place);
   EXPECT_TRUE(app.IsThere("Welcome"));
   app.Step(20);
+  app.Type("bea");  // without a click into the field
+  EXPECT_EQ(app.Get<Engine::InputField>("EmailEntry/field").Text(), "bea");
   app.Tap(place);
   EXPECT_TRUE(app.IsThere("DoYouHaveAnAccount"));
 }
