@@ -8,7 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Files.h"
+#include "engine/platform/FolderLock.h"
 #include "engine/platform/Links.h"
 #include "engine/platform/Network.h"
 #include "engine/platform/PreferenceStore.h"
@@ -59,6 +59,12 @@ TEST_F(PlatformTest, WhatAKilledGameWasWritingIsRemoved) {
   Files::RemoveUnfinished(folder);
   EXPECT_EQ(CountFiles(), 2u) << "another game may still be writing";
   EXPECT_TRUE(Files::Read(folder / "save.dat"));
+}
+
+TEST_F(PlatformTest, AFolderServesOneProgramAtATime) {
+  EXPECT_TRUE(Files::Reserve(folder));
+  EXPECT_FALSE(Files::Reserve(folder));
+  EXPECT_TRUE(Files::Reserve(folder / "missing") && Files::Reserve(folder / "missing")) << "there is nothing to lock";
 }
 
 TEST_F(PlatformTest, PreferencesThatCannotBeSavedAreToldOfOnce) {
