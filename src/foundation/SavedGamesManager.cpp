@@ -1,5 +1,7 @@
 #include "foundation/SavedGamesManager.h"
 
+#include <set>
+
 #include "GameOnDisk.pb.h"
 #include "engine/platform/Files.h"
 #include "foundation/QlorLogger.h"
@@ -11,6 +13,14 @@ using Engine::Files::Path;
 namespace {
 
 constexpr auto kModuleName = "SavedGamesManager";
+
+// Games that are no more, though their files can't be removed: otherwise nothing but them could be played.
+std::set<Path> forgotten;
+
+void Forget(const Path& path) {
+  forgotten.insert(path);
+  QlorLogger::Error(kModuleName, [&] { return "Can't remove " + path.string(); });
+}
 
 }  // namespace
 
@@ -28,8 +38,10 @@ bool SavedGamesManager::IsGameModeSupported(GameMode gameMode) {
 }
 
 bool SavedGamesManager::CanLoadGame(GameMode gameMode) {
+  if (!IsGameModeSupported(gameMode)) return false;
   std::error_code error;
-  return IsGameModeSupported(gameMode) && std::filesystem::exists(FilePathForGameMode(gameMode), error);
+  Path path = FilePathForGameMode(gameMode);
+  return std::filesystem::exists(path, error) && !forgotten.contains(path);
 }
 
 void SavedGamesManager::LoadGame(GameMode gameMode, const LoadCallback& callback) {
@@ -58,17 +70,21 @@ void SavedGamesManager::SaveGame(const QuenlorNetProto::GameOnDisk& game, GameMo
     Path path = FilePathForGameMode(gameMode);
     QlorLogger::Trace(kModuleName, [&] { return "SaveGame: path:" + path.string(); });
     isSaved = !Engine::Files::Replace(path, game.SerializeAsString());
+    if (isSaved) forgotten.erase(path);
   }
   if (callback) callback(isSaved);
 }
 
 void SavedGamesManager::DeleteSavedGameForGameMode(GameMode gameMode) {
   std::error_code error;
-  std::filesystem::remove(FilePathForGameMode(gameMode), error);
+  Path path = FilePathForGameMode(gameMode);
+  std::filesystem::remove(path, error);
+  if (error) Forget(path);
 }
 
 void SavedGamesManager::SetAsideSavedGameForGameMode(GameMode gameMode) {
-  Engine::Files::SetAside(FilePathForGameMode(gameMode));
+  Path path = FilePathForGameMode(gameMode);
+  if (Engine::Files::SetAside(path).empty()) Forget(path);
 }
 
 }  // namespace Tessivar

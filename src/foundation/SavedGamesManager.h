@@ -28,8 +28,9 @@ class SavedGamesManager {
   static std::optional<std::string> GetSaveGame(GameMode gameMode);
   // A failed save leaves the last one in place.
   static void SaveGame(const QuenlorNetProto::GameOnDisk& game, GameMode gameMode, const SaveCallback& callback = {});
+  // Where the file can't be removed, the game is forgotten until the application ends or another one is saved.
   static void DeleteSavedGameForGameMode(GameMode gameMode);
-  // For one that can't be used: it is kept under another name, and there is no saved game any more.
+  // The same for one that can't be used, which is kept under another name.
   static void SetAsideSavedGameForGameMode(GameMode gameMode);
 
  private:

@@ -1,5 +1,6 @@
 #include <google/protobuf/util/message_differencer.h>
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 #include <sys/resource.h>
 
 #include <csignal>
@@ -67,6 +68,27 @@ TEST_F(SavedGamesTest, KeepTheLastGameWhenSavingFails) {
   EXPECT_FALSE(Save(2, GameMode::Solo));
   setrlimit(RLIMIT_FSIZE, &old);
   EXPECT_EQ(Load(GameMode::Solo), 1);
+}
+
+TEST_F(SavedGamesTest, AreGivenUpEvenWhereTheirFilesCannotBeRemoved) {
+  using std::filesystem::perms;
+  auto inAFolderForReading = [this](auto act) {
+    std::filesystem::permissions(folder.path,
+                                 perms::owner_read | perms::owner_exec | perms::others_read | perms::others_exec);
+    int user = setfsuid(geteuid() == 0 ? 65534 : geteuid());  // permissions mean nothing to root
+    act(GameMode::Solo);
+    setfsuid(static_cast<uid_t>(user));
+    std::filesystem::permissions(folder.path, perms::owner_all);
+  };
+  for (auto* giveUp :
+       {&SavedGamesManager::SetAsideSavedGameForGameMode, &SavedGamesManager::DeleteSavedGameForGameMode}) {
+    EXPECT_TRUE(Save(1, GameMode::Solo));
+    inAFolderForReading(giveUp);
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "Solo_SavedGame.dat"));
+    EXPECT_FALSE(SavedGamesManager::CanLoadGame(GameMode::Solo));
+    EXPECT_TRUE(Save(2, GameMode::Solo));
+    EXPECT_EQ(Load(GameMode::Solo), 2);
+  }
 }
 
 }  // namespace

@@ -36,17 +36,30 @@ TEST_F(LocalLeaderboardTest, TheFewestPointsAreFirst) {
             R"({"entries":[{"loginName":"Emma","quenlorId":7,"score":5}]})");
 }
 
-TEST_F(LocalLeaderboardTest, ADamagedBoardIsEmptyAndStaysAsItIs) {
+TEST_F(LocalLeaderboardTest, ADamagedBoardIsSetAsideForANewOne) {
   auto file = LocalLeaderboardData::GetFullPath(GameMode::Solo);
+  int count = 0;
   for (std::string text : {"", "pearls", R"({"entries":[{"loginName":"Anna","score":-1}]})", R"({"entries":{}})"}) {
     ASSERT_FALSE(Engine::Files::Replace(file, text));
     EXPECT_EQ(Names(GameMode::Solo), "") << text;
     EXPECT_NE(log.Errors().find("Unable to get the local leaderboard entries"), std::string::npos) << text;
-    EXPECT_FALSE(LocalLeaderboardData::AddLocalEntry(GameMode::Solo, "Anna", 0, 1));
-    EXPECT_EQ(Engine::Files::Read(file), text);
+    EXPECT_TRUE(LocalLeaderboardData::AddLocalEntry(GameMode::Solo, "Anna", 0, 1));
+    EXPECT_EQ(Names(GameMode::Solo), "Anna ");
+    auto aside = file.string() + ".broken-" + std::to_string(++count);
+    EXPECT_EQ(Engine::Files::Read(aside), text);
+    EXPECT_NE(log.Errors().find(aside), std::string::npos);
   }
   ASSERT_FALSE(Engine::Files::Replace(file, "{}"));
   EXPECT_TRUE(LocalLeaderboardData::AddLocalEntry(GameMode::Solo, "Anna", 0, 1)) << "no entries are no damage";
+}
+
+TEST_F(LocalLeaderboardTest, ABoardMayHaveAnyLength) {
+  std::string entries = R"({"loginName":"Anna","quenlorId":0,"score":7})";
+  for (int i = 0; i < 17; ++i) entries += "," + entries;
+  ASSERT_FALSE(
+      Engine::Files::Replace(LocalLeaderboardData::GetFullPath(GameMode::Solo), "{\"entries\":[" + entries + "]}"));
+  EXPECT_TRUE(LocalLeaderboardData::AddLocalEntry(GameMode::Solo, "Benno", 0, 1));
+  EXPECT_EQ(LocalLeaderboardData::GetLocalEntries(GameMode::Solo).size(), (1u << 17) + 1);
 }
 
 TEST(OnlineEntriesTest, WhatIsTooMuchGoesAtTheOtherEnd) {

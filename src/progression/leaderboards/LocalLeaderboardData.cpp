@@ -32,8 +32,21 @@ Entries Read(const std::filesystem::path& file) {
   if (!std::filesystem::exists(file)) return {};
   auto text = Engine::Files::Read(file);
   if (!text) throw std::runtime_error("it can't be read");
-  auto stored = JsonFields::ReadText<LocalLeaderboardEntries>(*text).entries;
-  return {stored.begin(), stored.end()};
+  LocalLeaderboardEntries stored;
+  // It may be longer than any reply of the web service.
+  JsonFields::Read(JsonFields::Json::parse(*text, nullptr, false), stored);
+  return {stored.entries.begin(), stored.entries.end()};
+}
+
+// One that makes no sense is kept under another name, and a new one begun.
+Entries ReadOrSetAside(const std::filesystem::path& file) try {
+  return Read(file);
+} catch (const std::exception& error) {
+  auto aside = Engine::Files::SetAside(file);
+  if (aside.empty()) throw;
+  QlorLogger::Error(kModuleName, "A damaged local leaderboard was set aside",
+                    {{"error", error.what()}, {"file", aside.string()}});
+  return {};
 }
 
 void Write(const std::filesystem::path& file, const Entries& entries) {
@@ -54,7 +67,7 @@ std::filesystem::path LocalLeaderboardData::GetFullPath(GameMode gameMode) {
 bool LocalLeaderboardData::AddLocalEntry(GameMode gameMode, const std::string& loginName, int32_t quenlorId,
                                          uint32_t score) try {
   auto file = GetFullPath(gameMode);
-  auto entries = Read(file);
+  auto entries = ReadOrSetAside(file);
   std::stable_sort(entries.begin(), entries.end(), [](auto& a, auto& b) { return a.score < b.score; });
   auto place = std::upper_bound(entries.begin(), entries.end(), score,
                                 [](uint32_t added, auto& entry) { return added < entry.score; });

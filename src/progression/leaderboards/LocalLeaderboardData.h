@@ -20,7 +20,7 @@ struct LocalLeaderboardEntry {
 class LocalLeaderboardData {
  public:
   static std::filesystem::path GetFullPath(GameMode gameMode);
-  // Whether the new entry is the first of its board now. A damaged board stays as it is, and takes none.
+  // Whether the new entry is the first of its board now. A damaged board is set aside for a new one.
   static bool AddLocalEntry(GameMode gameMode, const std::string& loginName, int32_t quenlorId, uint32_t score);
   // None when there is no board, or it can't be read.
   static std::vector<LocalLeaderboardEntry> GetLocalEntries(GameMode gameMode);
