@@ -7,6 +7,7 @@
 #include "tests/support/ComposeWithServices.h"
 #include "tests/support/FocusDevice.h"
 #include "tests/support/GameClient.h"
+#include "tests/support/OpeningLink.h"
 #include "webservices/OAuthGate.h"
 #include "webservices/User.h"
 
@@ -54,18 +55,7 @@ struct CommunityTest : testing::Test {
     ComposeWithServices(web.Address(), server.Port());
   }
 
-  // The game's time runs faster than the servers', but not while a link opens: its device would give up.
-  bool Await(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 3000 && !isDone(); ++i) {
-      app->Step();
-      auto devices = app->World().FindAll<OstrelayManager>();
-      bool isOpening = std::any_of(devices.begin(), devices.end(), [](auto* device) {
-        return device->ServerConnection()->State() == ServerConnection::ConnectionState::Connecting;
-      });
-      std::this_thread::sleep_for(std::chrono::milliseconds(isOpening ? 16 : 1));
-    }
-    return isDone();
-  }
+  bool Await(const std::function<bool()>& isDone) { return AwaitServers(*app, isDone); }
   bool Sees(const std::string& what) {
     return Await([&] { return app->IsThere(what); });
   }

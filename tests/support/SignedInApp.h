@@ -1,7 +1,6 @@
 #pragma once
 
 #include <nlohmann/json.hpp>
-#include <thread>
 
 #include "foundation/CoreApplication.h"
 #include "hub/CommunityHub.h"
@@ -24,7 +23,6 @@ struct SignedInApp {
   GameServer server{[this](auto& token) { return AccountOf(token); }};
   AppDriver driver;
   Tessivar::CoreApplication& application = *Tessivar::CoreApplication::Instance();
-  std::vector<Engine::Ref<Tessivar::OstrelayManager>> devices{application.OstrelayManager()};
 
   explicit SignedInApp(Engine::Vec2 screen = {1280, 720})
       : driver({.scene = "MainScreen", .screen = screen, .compose = [this] { Prepare(); }}) {
@@ -36,16 +34,7 @@ struct SignedInApp {
     accounts[account.id] = account;
   }
 
-  // The game's time runs faster than the servers', but not while a link opens.
-  bool Await(const std::function<bool()>& isDone, int frames = 3000) {
-    for (int i = 0; i < frames && !isDone(); ++i) {
-      driver.Step();
-      bool isOpening =
-          std::any_of(devices.begin(), devices.end(), [](auto& device) { return IsLinkOpening(device.Get()); });
-      std::this_thread::sleep_for(std::chrono::milliseconds(isOpening ? 16 : 1));
-    }
-    return isDone();
-  }
+  bool Await(const std::function<bool()>& isDone, int frames = 3000) { return AwaitServers(driver, isDone, frames); }
 
   bool SignIn() {
     auto& gate = *application.OAuthGate();
@@ -77,7 +66,6 @@ struct SignedInApp {
     surroundings->name = accounts[id].name;
     surroundings->id = id;
     auto& manager = Engine::Object::Create("Device").Add<Tessivar::OstrelayManager>();
-    devices.push_back(&manager);
     driver.World().KeepAcrossScenes(manager.Owner());
     manager.Initialize(*application.NetworkParameters(), surroundings);
     manager.ServerConnection()->Connect();

@@ -1,8 +1,5 @@
 #include "online/setup/OnlineGameForm.h"
 
-#include <algorithm>
-
-#include "analytics/AnalyticsEvents.h"
 #include "analytics/SignedInAccount.h"
 #include "engine/scene/Fields.h"
 #include "foundation/Text.h"
@@ -74,13 +71,7 @@ void OnlineGameForm::UpdateAvatarControllerAtIndex(size_t seat) {
 }
 
 void OnlineGameForm::OnAvatarControllerClicked(AvatarController& avatarController) {
-  auto& slots = AvatarControllers();
-  auto seat = static_cast<size_t>(std::find(slots.begin(), slots.end(), &avatarController) - slots.begin());
-  auto* selector = _avatarSelector.Open();
-  if (!selector) return;
-  selector->Init(avatarController.PlayerColor()->Type(), avatarController.PlayerDescriptor()->PublicType(),
-                 Guarded([this, seat](PlayerType type) { OnAvatarSelected(seat, type); }));
-  AnalyticsEvents::LogPushModalScreenDisplayEvent("avatar_selector_panel", "avatar_controller_clicked");
+  _playerSlots->AskWhoSits(avatarController, _avatarSelector, Guarded(&OnlineGameForm::OnAvatarSelected));
 }
 
 bool OnlineGameForm::IsDataModelValid() const { return _dataModel->HumanPlayersCount() > 0; }

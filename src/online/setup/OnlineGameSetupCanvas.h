@@ -73,7 +73,6 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void LinkCommunityHub();
   void StartLobby();
   void OnLobbyEntered();
-  void SubscribeToLobbyGames();
   void DisplayLobby() { PerformNavigationAction("menu", false); }
   void ExitedLobby();
   void StopLobby();

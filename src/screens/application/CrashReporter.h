@@ -5,7 +5,8 @@
 
 namespace Tessivar {
 
-// What a report of a crash should say about the user and the build.
+// What a report of a crash should say about the user and the build. Nothing reports crashes yet: whatever will do so
+// finds it here.
 class CrashReporter {
  public:
   static void SetUserMetadata(const std::string& key, const std::string& value) { All()[key] = value; }

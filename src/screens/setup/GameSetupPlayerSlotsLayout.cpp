@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/AnalyticsEvents.h"
 #include "engine/scene/Fields.h"
 
 namespace Tessivar {
@@ -34,6 +35,17 @@ void GameSetupPlayerSlotsLayout::InstantiateAvatarControllersIfNeeded() {
   for (size_t i = 0; i < _playerSlots.size(); ++i) {
     _playerSlots[i].avatarController = &_avatarControllerTemplate.Instantiate(&_container->Child(i));
   }
+}
+
+void GameSetupPlayerSlotsLayout::AskWhoSits(const AvatarController& slot, PopUpSlot<AvatarSelector>& selector,
+                                            std::function<void(size_t, AvatarSelector::PlayerType)> onSelected) {
+  auto slots = AvatarControllers();
+  auto seat = static_cast<size_t>(std::find(slots.begin(), slots.end(), &slot) - slots.begin());
+  auto* popup = selector.Open();
+  if (!popup) return;
+  popup->Init(slot.PlayerColor()->Type(), slot.PlayerDescriptor()->PublicType(),
+              [seat, onSelected](AvatarSelector::PlayerType type) { onSelected(seat, type); });
+  AnalyticsEvents::LogPushModalScreenDisplayEvent("avatar_selector_panel", "avatar_controller_clicked");
 }
 
 void GameSetupPlayerSlotsLayout::OnResized() {

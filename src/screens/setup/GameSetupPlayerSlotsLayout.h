@@ -3,6 +3,8 @@
 #include <vector>
 
 #include "screens/setup/AvatarController.h"
+#include "screens/setup/AvatarSelector.h"
+#include "ui/PopUpSlot.h"
 
 namespace Tessivar {
 
@@ -15,6 +17,9 @@ class GameSetupPlayerSlotsLayout : public Engine::Component {
   // By seat; none without slots.
   std::vector<AvatarController*> AvatarControllers();
   void InstantiateAvatarControllersIfNeeded();
+  // Lets the user choose who sits on a slot's seat.
+  void AskWhoSits(const AvatarController& slot, PopUpSlot<AvatarSelector>& selector,
+                  std::function<void(size_t seat, AvatarSelector::PlayerType)> onSelected);
   void Describe(Engine::Fields& fields) override;
 
  protected:

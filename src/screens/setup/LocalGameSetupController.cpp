@@ -1,6 +1,5 @@
 #include "screens/setup/LocalGameSetupController.h"
 
-#include "analytics/AnalyticsEvents.h"
 #include "analytics/SignedInAccount.h"
 #include "engine/scene/Fields.h"
 #include "foundation/Text.h"
@@ -48,13 +47,7 @@ void LocalGameSetupController::UpdateLocalPlayerUserInfo() {
 }
 
 void LocalGameSetupController::OnAvatarControllerClicked(AvatarController& avatarController) {
-  auto slot = std::find(_avatarControllers.begin(), _avatarControllers.end(), &avatarController);
-  auto seat = static_cast<size_t>(slot - _avatarControllers.begin());
-  auto* selector = _avatarSelector.Open();
-  if (!selector) return;
-  selector->Init(avatarController.PlayerColor()->Type(), avatarController.PlayerDescriptor()->PublicType(),
-                 Guarded([this, seat](PlayerType type) { OnAvatarSelected(seat, type); }));
-  AnalyticsEvents::LogPushModalScreenDisplayEvent("avatar_selector_panel", "avatar_controller_clicked");
+  _playerSlots->AskWhoSits(avatarController, _avatarSelector, Guarded(&LocalGameSetupController::OnAvatarSelected));
 }
 
 // Who stays keeps the name he was given.
