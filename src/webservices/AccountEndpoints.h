@@ -26,6 +26,7 @@ class UserUserGetUserDetailsEndpoint : public Endpoint<User> {
   static Result ReadUser(const std::string& body) {
     User::Builder builder;
     JsonFields::ReadData(body, static_cast<UserValues&>(builder));
+    if (builder.UserId < 0) throw UnreadableReply("The reply holds no account");
     return *builder.Build(false).Value();
   }
 };

@@ -62,10 +62,10 @@ struct GameAchievementGetByTagEndpoint : Endpoint<GameAchievementGetData> {
 class GameAchievementGetListEndpoint : public EndpointWithPaginatedResponse<GameAchievementGetData> {
  public:
   GameAchievementGetListEndpoint(const std::string& game, int32_t offset, int32_t limit, OAuthGate* oauthGate = nullptr)
-      : GameAchievementGetListEndpoint({}, game, {}, offset, limit, oauthGate) {}
+      : GameAchievementGetListEndpoint(Category(), game, Type(), offset, limit, oauthGate) {}
   GameAchievementGetListEndpoint(int32_t category, const std::string& game, int32_t offset, int32_t limit,
                                  OAuthGate* oauthGate = nullptr)
-      : GameAchievementGetListEndpoint(Category(category), game, {}, offset, limit, oauthGate) {}
+      : GameAchievementGetListEndpoint(Category(category), game, Type(), offset, limit, oauthGate) {}
   GameAchievementGetListEndpoint(const std::string& game, AchievementType type, int32_t offset, int32_t limit,
                                  OAuthGate* oauthGate = nullptr)
       : GameAchievementGetListEndpoint(Category(), game, type, offset, limit, oauthGate) {}

@@ -47,7 +47,7 @@ struct ApiResponseRemoveAwardError : ApiResponseError {
 
   void Describe(JsonFields& fields) {
     ApiResponseError::Describe(fields);
-    fields("error_details", error_details);
+    fields.IfReadable("error_details", error_details);
   }
 };
 

@@ -72,12 +72,16 @@ void EndpointCall::Abort() {
 
 void EndpointCall::Send(std::shared_ptr<EndpointCall> call, std::string fullUrl, Reader reader,
                         Completion onCompletion) {
-  auto exchange = std::make_shared<WebExchange>(call->MakeRequest(std::move(fullUrl)), call->oauthGate->Parameters());
+  auto token = call->oauthGate->AccessToken();
+  auto exchange =
+      std::make_shared<WebExchange>(call->MakeRequest(std::move(fullUrl), token), call->oauthGate->Parameters());
   call->_exchange = exchange;
   call->LogOnSending();
   auto outcome = std::make_shared<Outcome>();
   auto read = [call, exchange, reader, outcome] { *outcome = call->Read(*exchange, reader); };
-  auto complete = [call, exchange, onCompletion, outcome] {
+  auto complete = [call, exchange, onCompletion, outcome, token] {
+    constexpr int32_t kUnauthorized = 401;
+    if (exchange->Status() == kUnauthorized && call->oauthGate) call->oauthGate->ExpireToken(token);
     call->LogOnCompletion(*exchange, *outcome);
     if (onCompletion) onCompletion(outcome->error.get());
   };
@@ -102,12 +106,11 @@ EndpointCall::Outcome EndpointCall::Read(const WebExchange& exchange, const Read
   return {std::make_unique<WebError>(WebError::kRequestFailureError, exchange.Status()), isUnreadable};
 }
 
-Engine::HttpRequest EndpointCall::MakeRequest(std::string fullUrl) const {
+Engine::HttpRequest EndpointCall::MakeRequest(std::string fullUrl, const std::string& token) const {
   Engine::HttpRequest http;
   http.method = request.method;
   http.url = std::move(fullUrl);
-  if (auto token = oauthGate->AccessToken(); !token.empty())
-    http.headers.emplace_back("Authorization", "bearer " + token);
+  if (!token.empty()) http.headers.emplace_back("Authorization", "bearer " + token);
   if (request.method == "GET") return http;
   http.headers.emplace_back("Cache-Control", "no-cache");
   http.headers.emplace_back("Content-Type", request.contentType);

@@ -54,7 +54,7 @@ class EndpointCall {
 
  private:
   static void Send(std::shared_ptr<EndpointCall> call, std::string fullUrl, Reader reader, Completion onCompletion);
-  Engine::HttpRequest MakeRequest(std::string fullUrl) const;
+  Engine::HttpRequest MakeRequest(std::string fullUrl, const std::string& token) const;
   struct Outcome {
     std::unique_ptr<WebError> error;
     bool isUnreadable = false;

@@ -35,7 +35,8 @@ class JsonFields {
 
   explicit JsonFields(const Json& object) : _object(object) { Require(object.is_object(), "an object"); }
 
-  // Throws also for what is no JSON at all, or is nested so deeply that only an attack would be.
+  // Throws also for what is no JSON at all, or is so deep or long that only an attack would be: a few packed bytes may
+  // hold millions of records.
   static Json Parse(std::string_view text);
 
   template <class T>
@@ -78,6 +79,15 @@ class JsonFields {
     } else {
       value = WebTime::Parse(text);
     }
+  }
+  // The same for anything else, which then stays as it is.
+  template <class T>
+  void IfReadable(const char* name, T& value) try {
+    T read = value;
+    (*this)(name, read);
+    value = std::move(read);
+  } catch (const UnreadableReply&) {
+    return;
   }
   // The members of a member, where a reply wraps what is wanted.
   template <class F>

@@ -15,9 +15,9 @@ constexpr std::string_view kPlain = "http://", kSecure = "https://";
 bool IsThisDevice(std::string_view hostAndPort) {
   constexpr std::string_view kNames[] = {"127.0.0.1", "localhost", "[::1]"};
   return std::any_of(std::begin(kNames), std::end(kNames), [&](std::string_view name) {
-    return hostAndPort == name ||
-           (hostAndPort.starts_with(name) &&
-            hostAndPort.substr(name.size()).find_first_not_of(":0123456789") == std::string_view::npos);
+    if (!hostAndPort.starts_with(name)) return false;
+    auto port = hostAndPort.substr(name.size());
+    return port.empty() || (port[0] == ':' && port.find_first_not_of("0123456789", 1) == port.npos);
   });
 }
 

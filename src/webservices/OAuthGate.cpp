@@ -212,17 +212,22 @@ void OAuthGate::OnSignInAborted() {
 
 void OAuthGate::TakePrivateTokens(const char* message, const Grant& grant, bool isNewPlayer) {
   auto tokens = _privateSender.TakeTokens();
-  if (!tokens || tokens->expires_in <= 0 || !tokens->HasPrivateToken()) {
+  // Whoever has created an account may leave the news of it open for longer than his first token holds.
+  bool isLate = isNewPlayer && tokens && tokens->HasExpired() && !tokens->refresh_token.empty();
+  if (!tokens || tokens->expires_in <= 0 || !(isLate || tokens->HasPrivateToken())) {
     auto error = OAuthError::MakeSilentAuthError();
     LogFailure("Private access token failure", grant, error);
     _stage = Stage::Idle;
     return Flush(_privateWaiters, &error);
   }
+  if (isNewPlayer) ++_session;
   if (isNewPlayer && tokens->refresh_token.empty()) ForgetRefreshToken();  // the last player's
   _privateTokens = std::move(tokens);
   WriteRefreshTokenToDisk();
   LogSuccess(message, grant, *_privateTokens);
-  UpdateAccountAfterSignIn(isNewPlayer);
+  if (!isLate) return UpdateAccountAfterSignIn(isNewPlayer);
+  SetUserDetails(nullptr);  // the last player's, too
+  AuthenticateWithRefreshToken();
 }
 
 std::string OAuthGate::RefreshToken() {
@@ -238,6 +243,12 @@ std::string OAuthGate::RefreshToken() {
 
 void OAuthGate::ExpirePrivateToken() {
   if (_privateTokens && !RefreshToken().empty()) _privateTokens->expirationDate = {};
+}
+
+void OAuthGate::ExpireToken(const std::string& accessToken) {
+  for (auto* tokens : {&_publicTokens, &_privateTokens}) {
+    if (*tokens && (*tokens)->access_token == accessToken) (*tokens)->expirationDate = {};
+  }
 }
 
 void OAuthGate::WriteRefreshTokenToDisk() {

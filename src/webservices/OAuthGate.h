@@ -59,6 +59,8 @@ class OAuthGate : public Engine::Entity {
   // Somebody doesn't take the player's token any more: the next one who needs it gets a new one. It stays if there is
   // no way to another.
   void ExpirePrivateToken();
+  // The web service doesn't take this one any more: whoever needs one next gets a newer one.
+  void ExpireToken(const std::string& accessToken);
   void LogOut();
 
   // The record of the signed-in player's account; none until it is fetched, and when he is gone.

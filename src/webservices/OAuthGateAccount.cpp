@@ -20,7 +20,6 @@ void Call(const std::function<void()>& action) {
 
 // Who waits for the private token is called back once the account is known, too.
 void OAuthGate::UpdateAccountAfterSignIn(bool isNewPlayer) {
-  if (isNewPlayer) ++_session;
   _stage = Stage::Account;
   bool mayAsk = isNewPlayer || std::any_of(_privateWaiters.begin(), _privateWaiters.end(),
                                            [](auto& waiter) { return !waiter.second.isSilent; });

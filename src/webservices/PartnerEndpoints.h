@@ -50,7 +50,7 @@ struct ApiResponseLinkUnlinkMultipleError : ApiResponseError {
 
   void Describe(JsonFields& fields) {
     ApiResponseError::Describe(fields);
-    fields("error_details", error_details);
+    fields.IfReadable("error_details", error_details);
   }
 };
 

@@ -87,7 +87,6 @@ void UserValues::Describe(JsonFields& data) {
     user("onlinegames", Onlinegames);
     user("partners", Partners);
   });
-  if (UserId < 0) throw UnreadableReply("The reply holds no account");
 }
 
 std::string User::ToString() const {

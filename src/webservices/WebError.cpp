@@ -10,10 +10,11 @@ namespace Tessivar {
 
 namespace {
 
-// These texts are logged and shown to players: no page long ones.
+// What else a failure's reply holds must not cost it its code. These texts are logged and shown to players: no page
+// long ones.
 void ReadBrief(JsonFields& fields, const char* name, std::string& text) {
   constexpr size_t kMostBytes = 300;
-  fields(name, text);
+  fields.IfReadable(name, text);
   text = Engine::Utf8::Shortened(text, kMostBytes);
 }
 
@@ -35,7 +36,7 @@ Table ApiResponseError::ToTable() const { return TableOf(*this); }
 
 void WebError::Describe(JsonFields& fields) {
   if (!fields.IsBoolean("error")) ReadBrief(fields, "error", error);
-  fields("status", status);
+  fields.IfReadable("status", status);
 }
 
 void OAuthError::Describe(JsonFields& fields) {

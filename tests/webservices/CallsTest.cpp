@@ -103,6 +103,10 @@ TEST_F(CallsTest, AskForWhatTheyAreGiven) {
        "public GET /main/v1/user/42/awards?game=X&type=normal&category=0&offset=0&limit=0 "},
       {CALL(GameAchievementGetByIDEndpoint("X", 5, gate)), "public GET /main/v1/game/X/achievement/5 "},
       {CALL(GameAchievementGetByTagEndpoint("X", "a/b", gate)), "public GET /main/v1/game/X/achievement/a%2Fb "},
+      {CALL(GameAchievementGetListEndpoint("X", 0, 50, gate)),
+       "public GET /main/v1/game/X/achievements?offset=0&limit=50 "},
+      {CALL(GameAchievementGetListEndpoint(3, "X", 0, 50, gate)),
+       "public GET /main/v1/game/X/achievements?category=3&offset=0&limit=50 "},
       {CALL(GameAchievementGetListEndpoint("X", AchievementType::Event, -1, 50, gate)),
        "public GET /main/v1/game/X/achievements?type=event&offset=-1&limit=50 "},
       {CALL(GameAchievementGetListEndpoint(3, "X", AchievementType::Normal, 0, 0, gate)),
@@ -347,6 +351,10 @@ TEST_F(CallsTest, TellWhichLinksFailed) {
   EXPECT_EQ(failed[0], (PartnerError{{12, "me", {}}, "taken", "", PartnerError::ExtraDetails{5, "bert"}}));
   EXPECT_EQ(failed[1].ExtraDetailsForAdd, std::nullopt);
   EXPECT_TRUE(client.log.Has("\"error_code\":\"E7\""));
+
+  server.On("/main", {409, R"({"error": "partner_link_error", "error_details": ["add"]})"});
+  EXPECT_EQ(client.ResultOf(UserPartnerLinkUnlinkPartnersEndpoint({{12, "me", {}}}, {}, gate)),
+            "[409] partner_link_error");
 }
 
 }  // namespace

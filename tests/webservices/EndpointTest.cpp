@@ -36,6 +36,8 @@ TEST_F(EndpointTest, SendsItsArgumentsAndTellsTheOutcome) {
 }
 
 TEST_F(EndpointTest, EveryBadReplyIsOneClearError) {
+  std::string records = "{}";
+  for (int i = 1; i < 100'000; ++i) records += ",{}";
   std::string deep = R"({"data": )" + std::string(1'000'000, '[') + std::string(1'000'000, ']') + "}";
   struct {
     int status;
@@ -49,10 +51,13 @@ TEST_F(EndpointTest, EveryBadReplyIsOneClearError) {
       {200, R"({"data": {"buddies": [{"id": 7.5}]}})", "[200] request_failure"},
       {200, "{\"data\": {\"buddies\": [{\"login_name\": \"\xff\"}]}}", "[200] request_failure"},
       {200, deep, "[200] request_failure"},
+      {200, R"({"data": {"buddies": [)" + records + "]}}", "ok"},
+      {200, R"({"data": {"buddies": [)" + records + ",{}]}}", "[200] request_failure"},
       {200, "", "[200] request_failure"},
       {304, "{}", "[304] request_failure"},
       {400, R"({"error": "no_such_buddy", "status": 404})", "[404] no_such_buddy"},
       {400, R"({"error": "no_such_buddy"})", "[400] no_such_buddy"},
+      {400, R"({"error": "no_such_buddy", "status": "404", "error_code": 7})", "[400] no_such_buddy"},
       {400, R"({"error": true, "status": 404})", "[400] request_failure"},
       {400, R"({"error": ")" + std::string(5000, 'x') + "\"}", "[400] " + std::string(297, 'x') + "..."},
       {502, "<html>Bad gateway</html>", "[502] request_failure"},

@@ -121,6 +121,29 @@ TEST_F(OAuthGateTest, ManyCallsAfterExpiryCauseOneRefresh) {
   EXPECT_EQ(TokenRequests(), before + 1);
 }
 
+TEST_F(OAuthGateTest, ATokenThatIsRefusedIsNotUsedAgain) {
+  std::string refused;
+  server.On("/main/v1/user", [&](auto& request) {
+    bool isRefused = request.headers.find("bearer " + refused + "\r\n") != std::string::npos;
+    return isRefused ? WebServer::Response{401, ""} : WebServer::Response{200, R"({"data": {"user": {"user_id": 7}}})"};
+  });
+  auto expectNewToken = [&](auto endpoint) {
+    refused = client.gate->AccessToken();
+    int before = TokenRequests();
+    EXPECT_EQ(client.ResultOf(endpoint), "[401] request_failure");
+    EXPECT_EQ(TokenRequests(), before);
+    EXPECT_EQ(client.ResultOf(endpoint), "ok");
+    client.gate->ExpireToken(refused);  // as a late answer does
+    EXPECT_EQ(client.ResultOf(endpoint), "ok");
+    EXPECT_EQ(TokenRequests(), before + 1);
+  };
+  EXPECT_EQ(Ask(false), "ok");
+  expectNewToken(UserUserGetUserDetailsEndpoint(42, Extras::None, client.gate.get()));
+  SignIn();
+  expectNewToken(UserUserGetUserDetailsEndpoint(Extras::None, client.gate.get()));
+  EXPECT_EQ(screens, 1);
+}
+
 TEST_F(OAuthGateTest, AGameWithoutAClientIdStaysSilent) {
   client.parameters.ClientId = "";
   Restart();
@@ -281,12 +304,27 @@ TEST_F(OAuthGateTest, TheLastPlayerDoesNotComeBackInPlaceOfANewOne) {
   EXPECT_EQ(client.gate->RefreshToken(), "");
 }
 
+TEST_F(OAuthGateTest, ANewPlayerMayReadForLongThatHisAccountExists) {
+  client.gate->GetPrivateAccessToken(false, Note());
+  authenticate("anna", "right", Note());
+  EXPECT_THAT(Results(1), ElementsAre("ok"));
+  clock.Advance(3601);
+  succeed();
+  EXPECT_THAT(Results(1), ElementsAre("ok"));
+  EXPECT_EQ(client.gate->AccessToken(), "t2");
+  EXPECT_EQ(client.gate->UserDetails()->LoginName, "anna");
+}
+
 TEST_F(OAuthGateTest, AnAccountThatCantBeFetchedIsNobodyElses) {
   SignIn();
-  server.On(kAccountPath, {500, ""});
-  client.gate->UpdateUserDetails([this] { results.push_back("done"); }, false);
-  EXPECT_THAT(Results(1), ElementsAre("done"));
-  EXPECT_EQ(client.gate->UserDetails()->UserId, 7);
+  const WebServer::Response replies[] = {
+      {200, "{}"}, {200, R"({"data": null})"}, {200, R"({"data": {"user": {"login_name": "bert"}}})"}, {500, ""}};
+  for (auto& reply : replies) {
+    server.On(kAccountPath, reply);
+    client.gate->UpdateUserDetails([this] { results.push_back("done"); }, false);
+    EXPECT_THAT(Results(1), ElementsAre("done"));
+    EXPECT_EQ(client.gate->UserDetails()->UserId, 7) << reply.body;
+  }
   server.On(kTokenPath, {400, R"({"error": "invalid_grant"})"});
   clock.Advance(3601);
   client.gate->GetPrivateAccessToken(false, Note());

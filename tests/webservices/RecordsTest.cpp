@@ -32,6 +32,9 @@ TEST(NetworkParametersTest, OnlyThisDeviceIsAskedInTheClear) {
       {"httpd.example.org", "https://httpd.example.org"},
       {"http://127.0.0.1:8080", "http://127.0.0.1:8080"},
       {"http://localhost/api", "http://localhost/api"},
+      {"http://localhost:80/api", "http://localhost:80/api"},
+      {"http://localhost80", "https://localhost80"},
+      {"http://localhost:80:80", "https://localhost:80:80"},
       {"http://localhost.example.org", "https://localhost.example.org"},
       {"http://127.0.0.1:80@example.org", "https://127.0.0.1:80@example.org"},
       {"", "https://"}};
