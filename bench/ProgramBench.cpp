@@ -102,15 +102,17 @@ void FirstFrameOfTheSplash(benchmark::State& state) {
 }
 BENCHMARK(FirstFrameOfTheSplash)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-// One iteration: the processor time that ten seconds of the table take while a person thinks about his move.
-void IdleTable(benchmark::State& state) {
+// One iteration: the processor time that ten seconds of a scene take while nobody touches anything, in a window that
+// the processor draws.
+void Idle(benchmark::State& state, const std::string& scene) {
   Program screen("Xvfb -displayfd 1 -screen 0 1280x720x24 2>/dev/null");
   auto display = screen.ReadLine();
   if (display.empty()) return state.SkipWithError("there is no Xvfb");
-  auto folder = fs::temp_directory_path() / "idle-table-bench";
-  Program driver("env DISPLAY=:" + display + " " + Driver(folder, "clock 0.1\nstart GameScreen\nstep 200\nshow\n"));
-  if (!driver.ReadUntil("ok step")) return state.SkipWithError("the driver showed no table");
-  std::this_thread::sleep_for(std::chrono::seconds(3));  // until the window stands and all pictures are read
+  auto folder = fs::temp_directory_path() / "idle-bench";
+  Program driver("env DISPLAY=:" + display + " " +
+                 Driver(folder, ("clock 0.1\nstart " + scene + "\nstep 200\nshow\n").c_str()));
+  if (!driver.ReadUntil("ok step")) return state.SkipWithError("the driver showed nothing");
+  std::this_thread::sleep_for(std::chrono::seconds(7));  // until all pictures are read, and ornaments rest
   for (auto _ : state) {
     double before = driver.ProcessorSeconds();
     std::this_thread::sleep_for(std::chrono::seconds(10));
@@ -118,6 +120,10 @@ void IdleTable(benchmark::State& state) {
   }
   fs::remove_all(folder);
 }
+void IdleTable(benchmark::State& state) { Idle(state, "GameScreen"); }
 BENCHMARK(IdleTable)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void IdleMenu(benchmark::State& state) { Idle(state, "MainScreen"); }
+BENCHMARK(IdleMenu)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

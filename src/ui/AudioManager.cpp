@@ -94,8 +94,17 @@ void AudioManager::PlaySound(const std::string& identifier, float delay) {
 }
 
 void AudioManager::OnUpdate() {
+  using Status = AudioSourceData::Status;
+  // New music stays silent until its clip is decoded. The old one waits for it: there is no hole between them.
+  bool isMusicAwaited = false;
   for (auto& source : _audioSources) {
-    if (source.audioSource) Fade(source);
+    if (source.status != Status::FadeIn || !source.audioSource) continue;
+    Fade(source);
+    isMusicAwaited |= source.audioSource->IsPlaying() && source.audioSource->Volume() == 0;
+  }
+  for (auto& source : _audioSources) {
+    bool waits = source.status == Status::FadeOut && isMusicAwaited;
+    if (source.audioSource && source.status != Status::FadeIn && !waits) Fade(source);
   }
   std::erase_if(_audioSources, [](const AudioSourceData& source) {
     if (!IsOver(source)) return false;

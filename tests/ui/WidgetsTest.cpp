@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Jobs.h"
 #include "engine/text/Label.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Screen.h"
@@ -224,11 +225,14 @@ TEST(AudioManagerTest, MusicFadesOverAndSoundsGoWhenTheyAreOver) {
   auto& audio = object.Add<AudioManager>();
   SetField(audio, "assets", Engine::Asset<AudioAssets>(Engine::DataAsset::Load<AudioAssets>("AudioAssets")));
   audio.PlayMusic("menu-music");
+  auto untilDecoded = [] { EXPECT_TRUE(Engine::Jobs::WaitUntilIdle(60)); };
+  untilDecoded();
   screen.driver.Step(12);
   audio.PlayMusic("in-game-music");
   audio.PlaySound("achievement-unlock", 0.6f);
   screen.driver.Step(3);
   EXPECT_EQ(audio.ToString(), "musics:2 sounds:1");  // one fades out, one waits
+  untilDecoded();
   screen.driver.Step(100);
   EXPECT_EQ(audio.ToString(), "musics:1 sounds:0");
   LogCapture log;

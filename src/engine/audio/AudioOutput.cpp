@@ -91,8 +91,12 @@ bool AudioOutput::IsHeard(const Voice& voice) const {
   return voice.channel >= 0 && _turns[static_cast<size_t>(voice.channel)] == voice.turn;
 }
 
+// Players set it in every frame. A jump would tick, so the voice gets there in some frames.
 void AudioOutput::SetVolume(const Voice& voice, float volume) {
-  if (IsHeard(voice)) Mix_Volume(voice.channel, MixerVolume(volume));
+  constexpr int kStep = MIX_MAX_VOLUME / 6;  // a tenth of a second from silence to the loudest
+  if (!IsHeard(voice)) return;
+  int now = Mix_Volume(voice.channel, -1);
+  Mix_Volume(voice.channel, std::clamp(MixerVolume(volume), now - kStep, now + kStep));
 }
 
 void AudioOutput::SetPaused(const Voice& voice, bool isPaused) {

@@ -6,7 +6,11 @@
 
 namespace Engine {
 
-void AudioPlayer::SetVolume(float volume) { _volume = std::clamp(volume, 0.0f, 1.0f); }
+// While its clip is still being decoded it doesn't get louder, so that a fade is heard from its beginning.
+void AudioPlayer::SetVolume(float volume) {
+  bool isAwaited = _isPlaying && !_isHeard && _time >= 0;
+  _volume = std::clamp(volume, 0.0f, isAwaited ? _volume : 1.0f);
+}
 
 void AudioPlayer::PlayDelayed(float seconds) {
   Stop();

@@ -182,7 +182,9 @@ void GlRenderer::Draw(const DrawList& frame, const ChangedAreas::Run& run) {
 void GlRenderer::CopyToWindow(int windowWidth, int windowHeight) {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, _resolved);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, _width, _height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  bool isStretched = windowWidth != _width || windowHeight != _height;
+  glBlitFramebuffer(0, 0, _width, _height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT,
+                    isStretched ? GL_LINEAR : GL_NEAREST);
   _hasNews = false;
 }
 

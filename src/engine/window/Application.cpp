@@ -18,7 +18,10 @@ namespace {
 
 constexpr float kLongestFrame = 0.33f;  // after a halt the game goes on where it was
 constexpr int kHiddenFrame = 250;       // milliseconds
-constexpr std::chrono::milliseconds kOrnamentFrame(66);
+constexpr std::chrono::milliseconds kOrnamentFrame(66), kRestingOrnamentFrame(150);
+constexpr std::chrono::seconds kRestAfter(5);  // without a touch, a click or a key
+
+bool IsFromPlayer(const SDL_Event& event) { return event.type >= SDL_KEYDOWN && event.type < SDL_CLIPBOARDUPDATE; }
 
 Application* current = nullptr;
 
@@ -29,6 +32,8 @@ Application::Application(const ScreenFacts& screen) {
   // What pictures and sounds are read into goes back to the system at once: the C library would learn to keep it.
   constexpr int kLargeBlock = 1 << 20;
   mallopt(M_MMAP_THRESHOLD, kLargeBlock);
+  // Smaller ones come and go with every frame. Giving them back each time costs more than all else that a frame does.
+  mallopt(M_TRIM_THRESHOLD, 16 * kLargeBlock);
   _world.SetScreen(screen);
   SceneDrawing::RegisterComponents();
   Layout::RegisterComponents();
@@ -52,19 +57,21 @@ void Application::Run(const std::string& title) {
   _drawing.SetRenderer(*_renderer);
   WindowInput windowInput(_input);
   const bool isSoftware = GlRenderer::IsSoftware();
-  auto last = SteadyClock::now();
+  auto last = SteadyClock::now(), touched = last;
   while (!_world.IsQuitting()) {
     if (_isInBackground) SDL_WaitEvent(nullptr);
     if (_isHidden) SDL_WaitEventTimeout(nullptr, kHiddenFrame);
     _window->PollEvents([&](const SDL_Event& event) {
       Take(event);
+      if (IsFromPlayer(event)) touched = SteadyClock::now();
       windowInput.Take(event, _world.Screen().size);
     });
     if (_isInBackground) continue;
     ReadScreen();
 
     auto now = SteadyClock::now();
-    _renderer->LetOrnamentsWait(isSoftware && now - _lastShown < kOrnamentFrame);
+    auto ornamentFrame = now - touched < kRestAfter ? kOrnamentFrame : kRestingOrnamentFrame;
+    _renderer->LetOrnamentsWait(isSoftware && now - _lastShown < ornamentFrame);
     _world.Step(std::min(std::chrono::duration<float>(now - last).count(), kLongestFrame));
     last = now;
     if (_world.Scenes().empty()) throw std::runtime_error("there is no scene to show");
