@@ -150,6 +150,10 @@ TEST_F(InputTest, NamedInputsJoinKeysAndGamepads) {
   EXPECT_TRUE(input.Button("Submit").wentDown);
   EXPECT_EQ(input.Axis("Horizontal"), 0);
   EXPECT_EQ(input.Axis("Vertical"), 0);
+  Frame({KeyChanged{Key::Right, true}, KeyChanged{Key::Right, false}});
+  EXPECT_EQ(input.Axis("Horizontal"), 1);
+  Frame({});
+  EXPECT_EQ(input.Axis("Horizontal"), 0);
 }
 
 TEST_F(InputTest, AWindowsEventsAreMeasuredInPixelsFromBelow) {

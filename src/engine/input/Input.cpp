@@ -123,13 +123,14 @@ Press Input::Button(std::string_view name) const {
 }
 
 float Input::Axis(std::string_view name) const {
+  auto isOn = [](const Press& key) { return key.isHeld || key.wentDown; };  // a short press ends in its frame
   for (auto& axis : kAxes) {
     if (axis.name != name) continue;
-    bool isNegative = KeyState(axis.negativeKey).isHeld, isPositive = KeyState(axis.positiveKey).isHeld;
+    bool isNegative = isOn(KeyState(axis.negativeKey)), isPositive = isOn(KeyState(axis.positiveKey));
     float strongest = 0;
     for (auto& gamepad : _gamepads) {
-      isNegative |= gamepad.buttons[axis.negativeButton].isHeld;
-      isPositive |= gamepad.buttons[axis.positiveButton].isHeld;
+      isNegative |= isOn(gamepad.buttons[axis.negativeButton]);
+      isPositive |= isOn(gamepad.buttons[axis.positiveButton]);
       float value = gamepad.axes[axis.stick];
       if (std::abs(value) > std::max(kStickRest, std::abs(strongest))) strongest = value;
     }
