@@ -162,7 +162,7 @@ TEST_F(CommunityTest, FriendsMeetInTheLobbyAndALostLinkRaisesNoAlert) {
   EXPECT_TRUE(Sees("Finding the game server…"));
   app->Step(60);
   EXPECT_FALSE(app->IsThere("Alert"));
-  EXPECT_TRUE(Sees("No connection. The list comes back with it."));
+  EXPECT_TRUE(Sees("No connection. The list will return when it does."));
   server.SetFaults({});
   EXPECT_TRUE(Sees("New game") && Sees("Annie"));
   EXPECT_EQ(log.Errors(), "");

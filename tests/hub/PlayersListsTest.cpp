@@ -131,7 +131,7 @@ TEST_F(PlayersListsTest, WithoutAConnectionNothingIsAskedAndTheListsComeBackWith
   auto& ben = Connect(kBen);
   ASSERT_TRUE(SignIn());
   Show();
-  constexpr auto kNoConnection = "No connection. The list comes back with it.";
+  constexpr auto kNoConnection = "No connection. The list will return when it does.";
   EXPECT_TRUE(Sees(kNoConnection));
   driver.Tap("tab#1");
   EXPECT_TRUE(Sees(kNoConnection));
@@ -181,7 +181,7 @@ TEST_F(PlayersListsTest, ASearchWaitsForTheLastKeyAndReplacesTheOneBefore) {
   field.SetText("<b");
   EXPECT_TRUE(Sees("<b>Cleo"));
   field.SetText("Nobody");
-  EXPECT_TRUE(Sees("Nobody of that name."));
+  EXPECT_TRUE(Sees("Nobody by that name."));
   EXPECT_EQ(searches(), "Gab% AB%2 %3Cb Nobo ");
 }
 
@@ -198,7 +198,7 @@ TEST_F(PlayersListsTest, OwnersOfThisGameCanBeToldFromOthersOnceTheyAreKnown) {
   field.SetText("Ga");
   EXPECT_TRUE(Sees("Gabriel"));
   field.SetText("AB");
-  EXPECT_TRUE(Sees("Nobody of that name."));
+  EXPECT_TRUE(Sees("Nobody by that name."));
   driver.Tap("owners");
   EXPECT_TRUE(Sees("ABBA"));
 }
@@ -217,7 +217,7 @@ TEST_F(PlayersListsTest, AFilterLooksForLettersAsTheyStand) {
   driver.Tap("owners");
   EXPECT_TRUE(driver.IsThere("Gabriel"));
   driver.Get<Engine::InputField>("field").SetText("AB");
-  EXPECT_TRUE(Sees("Nobody of that name."));
+  EXPECT_TRUE(Sees("Nobody by that name."));
   driver.Tap("tab#1");
   driver.Tap("tab#0");
   EXPECT_TRUE(Sees("ABBA") && driver.IsThere("Gabriel"));

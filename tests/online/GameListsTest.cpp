@@ -69,7 +69,7 @@ TEST_F(GameListsTest, OpenTablesAreNarrowedDownAndJoined) {
   driver.Type("ven");
   EXPECT_THAT(Names(), ElementsAre("Evening"));
   driver.Type("ue");
-  EXPECT_TRUE(driver.IsThere("No open game is like that."));
+  EXPECT_TRUE(driver.IsThere("No open game matches."));
   driver.Press("Backspace");
   driver.Press("Backspace");
 

@@ -33,7 +33,7 @@ TEST_F(OnlineSetupTest, SaysSoWhenTheServerStaysAway) {
   server.SetFaults({.connectsToRefuse = 1000});
   server.CutLinks();
   driver.SetStep(0.1f);
-  EXPECT_TRUE(Sees("The service can't be reached. Check your connection, then try again."));
+  EXPECT_TRUE(Sees("The service can’t be reached. Check your connection, then try again."));
   driver.Step(10);
   driver.Tap("OK");
   EXPECT_TRUE(Sees("Rulebook"));
