@@ -264,7 +264,8 @@ void GameController::FinishReplaying(const StartOptions& options) {
   _sendMustPlay = true;
   if (options.replayLastAction) _sendToServer = true;
   if (!options.currentPlayerMustPlay) return;
-  if (options.replayLastAction) {
+  // The best card leaves without a question, so whoever shows the game must be there first.
+  if (options.replayLastAction && !IsBestCardDue()) {
     QueueMustPlay();
   } else {
     _mustPlayAfterRemainingActionsToReplay = true;
@@ -300,6 +301,12 @@ void GameController::ReplayRemainingActions() {
       },
       "sendToServer");
   if (std::exchange(_mustPlayAfterRemainingActionsToReplay, false) && !isAsked) QueueMustPlay();
+}
+
+void GameController::SendRemainingActions() {
+  _sendToServer = true;
+  ReplayRemainingActions();
+  while (HasGameActions()) ExecuteNextGameAction();
 }
 
 // --- Stopping and saving

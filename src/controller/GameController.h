@@ -55,6 +55,8 @@ class GameController : public Engine::Entity,
                       bool replayLastAction, bool currentPlayerMustPlay, std::optional<int64_t> gameId = {});
   // For whoever begins to show the game: queues what was held back.
   void ReplayRemainingActions();
+  // In place of that, for a game that nobody sees: makes and sends at once what is left to be made.
+  void SendRemainingActions();
   int32_t RemainingActionsToReplayCount() const { return static_cast<int32_t>(_remainingActionsToReplay.size()); }
   // The user leaves the table.
   void StopGame();
@@ -89,6 +91,8 @@ class GameController : public Engine::Entity,
   Player* CurrentPlayer() const { return _game ? _game->CurrentPlayer() : nullptr; }
   // Whether he has been told to act. In an online game only the server has that said.
   bool IsCurrentPlayerAsked() const { return _isCurrentPlayerAsked; }
+  // Whether he has to give his best card, about which nobody is asked.
+  bool IsBestCardDue() const;
   // While the current player must give a card: to whom.
   Player* Recipient() const { return _recipient; }
   // Whom the person at this device plays at the moment, if anybody.
@@ -164,6 +168,8 @@ class GameController : public Engine::Entity,
   // Gets every new move of an online game; a game is online when somebody listens here before its start. It is also
   // called on the thread that starts a game.
   SendEventToServerHandler sendLastEventToServerHandler;
+  // Tells of each of these moves before it is made: at a table its steps wait until all is shown that comes before.
+  Engine::Event<> moveSubmittedListener;
 
  private:
   using CodeStepQueue = Tessivar::CodeStepQueue;

@@ -187,7 +187,9 @@ void GameController::PostProcess(CodeStepQueue& block, Player* player) {
   _rootCodeStepQueue.Push([this] { UpdateLocalHumanPlayer(); }, "UpdateLocalHumanPlayer");
   if (!IsBot(player)) SaveGame();
   if (_sendMustPlay && _gameMode != Tessivar::GameMode::Online) QueueMustPlay();
-  if (_sendToServer) postProcess->Push([this, player] { SendLastEventToServer(player); }, "SendLastEventToServer");
+  if (!_sendToServer) return;
+  postProcess->Push([this, player] { SendLastEventToServer(player); }, "SendLastEventToServer");
+  moveSubmittedListener();
 }
 
 void GameController::SendLastEventToServer(Player* player) {
@@ -231,6 +233,11 @@ void GameController::MustPlay() {
   if (!QlorTester::Test(player != nullptr, Severity::Error, kModuleName, "null player can't play", 11)) return;
   _isCurrentPlayerAsked = true;
   TellCurrentPlayer(player);
+}
+
+bool GameController::IsBestCardDue() const {
+  auto* player = CurrentPlayer();
+  return player && player->MustPlay() == PlayType::GiveBestCard;
 }
 
 void GameController::TellCurrentPlayer(Player* player) {

@@ -6,6 +6,27 @@
 
 namespace Tessivar {
 
+namespace {
+
+std::pair<const char*, const char*> TextsOf(BridgedTable::Notice notice) {
+  using Notice = BridgedTable::Notice;
+  constexpr auto kLost = "Ostrelay.WaitAlert.Title";
+  switch (notice) {
+    case Notice::LinkGivenUp:
+      return {kLost, "Ostrelay.LinkGivenUp.Message"};
+    case Notice::SignedInElsewhere:
+      return {kLost, "Ostrelay.SignedInElsewhere.Message"};
+    case Notice::NothingToShow:
+      return {"Ostrelay.NothingToShow.Title", "Ostrelay.NothingToShow.Message"};
+    case Notice::Aborted:
+      return {"Ostrelay.Aborted.Title", "Ostrelay.Aborted.Message"};
+    default:
+      return {kLost, "Ostrelay.WaitAlert.Message"};
+  }
+}
+
+}  // namespace
+
 void BridgedTable::PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController,
                                    GameScreen::Clocks clocks) {
   if (auto* screen = GameScreen::FindGameScreen()) screen->PushNextContext(std::move(gameController), clocks);
@@ -20,10 +41,7 @@ void BridgedTable::SetNotice(Notice notice) {
     _alert = nullptr;
     return;
   }
-  auto [title, message] =
-      notice == Notice::NothingToShow ? std::pair("Ostrelay.NothingToShow.Title", "Ostrelay.NothingToShow.Message")
-      : notice == Notice::LinkGivenUp ? std::pair("Ostrelay.WaitAlert.Title", "Ostrelay.LinkGivenUp.Message")
-                                      : std::pair("Ostrelay.WaitAlert.Title", "Ostrelay.WaitAlert.Message");
+  auto [title, message] = TextsOf(notice);
   _alert = &AlertController::InstantiateAlertController(Text(title), Text(message));
   _alertNumber = _alert->Number();
   if (notice == Notice::Waiting) return;

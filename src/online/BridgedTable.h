@@ -14,7 +14,7 @@ class BridgedTable {
   virtual void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, GameScreen::Clocks clocks);
 
   // What the player is told while the game can't go on. The alert goes with its reason, and takes no other one away.
-  enum class Notice { None, Waiting, WaitingOrBack, LinkGivenUp, NothingToShow };
+  enum class Notice { None, Waiting, WaitingOrBack, LinkGivenUp, SignedInElsewhere, NothingToShow, Aborted };
   virtual void SetNotice(Notice notice);
 
  private:

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/platform/Clock.h"
 #include "foundation/CoreApplication.h"
 #include "screens/application/TessivarApplicationDelegate.h"
@@ -33,6 +35,8 @@ void OnlineGameBridge::ListenTo(OstrelayManager& manager) {
   _subscriptions += game.gameStateUpdatedListener.Subscribe(this, &OnlineGameBridge::GameStateUpdated);
   _subscriptions += game.playerTimeoutListener.Subscribe(this, &OnlineGameBridge::PlayerTimeout);
   _subscriptions += game.playerReplacedListener.Subscribe(this, &OnlineGameBridge::PlayerReplaced);
+  _subscriptions += game.gameAbortedListener.Subscribe(
+      this, [this](const async::GameAbortedRequest& news) { GameAborted(news.game_id()); });
   _subscriptions += game.PresenceDidChange.Subscribe(this, &OnlineGameBridge::OnPresences);
   auto& authentication = *manager.AuthenticationWorkflow();
   _subscriptions +=
@@ -61,30 +65,27 @@ std::optional<int32_t> OnlineGameBridge::AuthenticatedPlayerGlobalId() const {
 }
 
 void OnlineGameBridge::HeartbeatStateDidChange(HeartbeatState state) {
+  _heartbeat = state;
   if (_currentGameId == 0) return;
   QlorLogger::Info(kModuleName, [state] { return "HeartbeatStateDidChange heartbeatState:" + Engine::NameOf(state); });
-  if (state == HeartbeatState::Failure) {
-    _table->SetNotice(Notice::WaitingOrBack);
-  } else if (state == HeartbeatState::Unstable) {
-    _table->SetNotice(Notice::Waiting);
-  } else if (IsAuthenticated()) {  // else there is no link, which is worse
-    EndWaiting();
-  }
+  UpdateNotice();
 }
 
 void OnlineGameBridge::AuthenticationWorkflowDidDeAuthenticate() {
   if (_currentGameId == 0) return;
   _isOutdated = !IsEndShown();
-  _table->SetNotice(_manager->ServerConnection()->IsComingBack() ? Notice::WaitingOrBack : Notice::LinkGivenUp);
+  UpdateNotice();
 }
 
 void OnlineGameBridge::AuthenticationWorkflowDidAuthenticate() {
   _authenticatedPlayerGlobalId = _manager->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id();
   _playedInBackground.clear();
   _isOutdated = _currentGameId != 0 && !IsEndShown();
-  EndWaiting();
+  OnServerSpoke();
   if (_currentGameId == 0) return;
-  IsEndShown() ? _manager->GameWorkflow()->SwitchToGame(_currentGameId) : ReloadCurrentGame();
+  if (!IsEndShown()) return ReloadCurrentGame();
+  _manager->GameWorkflow()->SwitchToGame(_currentGameId);
+  ConfirmOutcome(_currentGameId);
 }
 
 // The game is over and the server knows: there is nothing to come.
@@ -103,16 +104,40 @@ IOnlineTable::Presence OnlineGameBridge::PlayerInGamePresence(int32_t localPlaye
   return found == _presences.end() ? Presence::unknown : found->second;
 }
 
+// The server must know the move that ended the game: until it does, its answer is awaited.
 void OnlineGameBridge::GameOutcomeConfirmation(int64_t gameId, int32_t localPlayerId) {
-  if (IsAuthenticated()) _manager->GameWorkflow()->GameOutcomeConfirmation(gameId, localPlayerId);
+  _seenOutcome = {gameId, localPlayerId};
+  if (!_isMoveUnconfirmed) ConfirmOutcome(gameId);
 }
 
-void OnlineGameBridge::EndWaiting() {
-  if (!_hasNothingToShow && !_isOutdated) _table->SetNotice(Notice::None);
+void OnlineGameBridge::ConfirmOutcome(int64_t gameId) {
+  if (_seenOutcome.gameId != gameId || !IsAuthenticated()) return;
+  _manager->GameWorkflow()->GameOutcomeConfirmation(gameId, _seenOutcome.localPlayerId);
 }
 
-void OnlineGameBridge::Uncover() {
-  if (std::exchange(_isOutdated, false)) EndWaiting();
+// --- What covers the table
+
+void OnlineGameBridge::UpdateNotice() { _table->SetNotice(DueNotice()); }
+
+// The first reason counts: those behind it may end before it does.
+Notice OnlineGameBridge::DueNotice() const {
+  if (_currentGameId == 0 || !_manager || !_table->IsLoaded()) return Notice::None;
+  if (_isAborted) return Notice::Aborted;
+  if (!IsAuthenticated()) {
+    auto& connection = *_manager->ServerConnection();
+    return connection.IsComingBack()          ? Notice::WaitingOrBack
+           : connection.IsSignedInElsewhere() ? Notice::SignedInElsewhere
+                                              : Notice::LinkGivenUp;
+  }
+  if (_hasNothingToShow) return Notice::NothingToShow;
+  if (_isOutdated || _heartbeat == HeartbeatState::Failure) return Notice::WaitingOrBack;
+  return _heartbeat == HeartbeatState::Unstable ? Notice::Waiting : Notice::None;
+}
+
+// Whatever it says, it is there.
+void OnlineGameBridge::OnServerSpoke() {
+  _heartbeat = HeartbeatState::Stable;
+  UpdateNotice();
 }
 
 void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError) {
@@ -134,7 +159,9 @@ void OnlineGameBridge::ReloadCurrentGame() {
     if (self && self->_currentGameId == report.game_id()) self->SwitchToGame(report);
   };
   AskForGame(_currentGameId, onReport, [self, gameId = _currentGameId] {
-    if (self && self->_currentGameId == gameId) self->Uncover();
+    if (!self || self->_currentGameId != gameId) return;
+    self->_isOutdated = false;
+    self->UpdateNotice();
   });
 }
 
@@ -147,16 +174,17 @@ void OnlineGameBridge::Clear() {
   _currentContext = nullptr;
   _onScreenGameContexts.clear();
   _presences.clear();
-  _isMoveUnconfirmed = false;
-  if (std::exchange(_hasNothingToShow, false)) _table->SetNotice(Notice::None);
+  _stage = {};
+  _isMoveUnconfirmed = _hasNothingToShow = _isAborted = false;
 }
 
 void OnlineGameBridge::Bind(int64_t gameId, const async::GameConfiguration& configuration) {
-  if (gameId != _currentGameId) Uncover();
+  if (gameId != _currentGameId) _isOutdated = false;
   Clear();
   _currentGameId = gameId;
   _clocks.fill(configuration.timeout());
   CachePreferedPlayerColor();
+  UpdateNotice();
 }
 
 void OnlineGameBridge::CachePreferedPlayerColor() {
@@ -177,6 +205,7 @@ void OnlineGameBridge::SwitchToGame(const GameDetails& details) {
 
 void OnlineGameBridge::SwitchToGame(const StatusReport& report) {
   Bind(report.game_id(), report.configuration());
+  if (report.status() == async::ABORTED) GameAborted(report.game_id());
   int32_t account = _manager ? _manager->Surroundings().UserId() : 0;
   bool isActive = OstrelayHelper::IsPlayerActive(report, account);
   // Who gave up or ran out of time isn't asked any more, though it may still be his turn.
@@ -184,6 +213,7 @@ void OnlineGameBridge::SwitchToGame(const StatusReport& report) {
                   !OstrelayHelper::HasPlayerForfeited(report, account) &&
                   !OstrelayHelper::HasPlayerTimedOut(report, account);
   bool playsForOthers = isActive && !mustPlay;
+  _stage = {report.turn_index(), mustPlay};
   Diagnose("SwitchToGame", "Switch To Game", [&] {
     return fmt::format(
         "From StatusReport\ngame: #{:X}\nplayer local id: {}\n\nactive: {}\nactive player id: {}\nyour turn: {}\n"
@@ -218,27 +248,39 @@ void OnlineGameBridge::LeaveTable() {
   if (_currentGameId == 0) return;
   Clear();
   _isOutdated = false;
-  _table->SetNotice(Notice::None);
+  UpdateNotice();
   OnSwitchToLobby();
 }
 
 // --- Contexts
 
 OnlineGameBridge::SharedContext OnlineGameBridge::MakeContext(int64_t gameId, bool currentPlayerMustPlay,
-                                                              bool replayLastAction) {
+                                                              bool replayLastAction, Purpose purpose) {
   auto context = std::make_shared<GameContext>();
   context->gameId = gameId;
   context->gameController = std::make_shared<GameController>();
   context->currentPlayerMustPlay = currentPlayerMustPlay;
   context->replayLastAction = replayLastAction;
   context->cameAt = Engine::Clock::Seconds();
-  // The game may be played on the pool, and longer than the bridge lives.
-  auto send = [self = Engine::Ref<OnlineGameBridge>(this), currentPlayerMustPlay](
-                  GameController* controller, RulesEngine::Replay& replay, Player* player) {
-    if (!currentPlayerMustPlay) return InvalidSendLastEventToServer(*controller, *player);
-    SendLastEventToServer(self, *controller, replay, *player);
+  context->purpose = purpose;
+  // The game may be played on the pool, and longer than the bridge lives. At the table it may still go on when a newer
+  // state has come in its place: nothing is sent of that.
+  auto self = Engine::Ref<OnlineGameBridge>(this);
+  auto weak = std::weak_ptr(context);
+  auto send = [self, weak](GameController* controller, RulesEngine::Replay& replay, Player* player) {
+    auto context = weak.lock();
+    if (!context) return;
+    bool isForbidden = context->purpose == Purpose::Table && !context->currentPlayerMustPlay;
+    if (isForbidden) return InvalidSendLastEventToServer(*controller, *player);
+    SendLastEventToServer(self, context, *controller, replay, *player);
   };
-  context->gameController->sendLastEventToServerHandler.Subscribe(context->gameController.get(), send);
+  auto& controller = *context->gameController;
+  controller.sendLastEventToServerHandler.Subscribe(&controller, send);
+  if (purpose != Purpose::Table) return context;
+  controller.moveSubmittedListener.Subscribe(&controller, [self, weak] {
+    auto context = weak.lock();
+    if (self && context && context->currentPlayerMustPlay) self->OnMoveSubmitted(context);
+  });
   return context;
 }
 
@@ -254,7 +296,7 @@ void OnlineGameBridge::PushNextGameContextOnScreen() {
     _onScreenGameContexts.pop_front();
     Push(context);
   }
-  if (_hasNothingToShow && _table->IsLoaded()) _table->SetNotice(Notice::NothingToShow);
+  UpdateNotice();
 }
 
 void OnlineGameBridge::Push(const SharedContext& context) {
@@ -264,18 +306,20 @@ void OnlineGameBridge::Push(const SharedContext& context) {
   if (context->gameId != previousId && IsAuthenticated()) _manager->GameWorkflow()->SwitchToGame(context->gameId);
   UpdatePlayerClocks(*context);
   _table->PushNextContext(context->gameController, {{_clocks.begin(), _clocks.end()}, context->cameAt});
-  if (std::exchange(_hasNothingToShow, false)) _table->SetNotice(Notice::None);
+  _hasNothingToShow = false;
   bool isReloaded = previousId == 0;  // what comes after an earlier one may be from before the link was lost
-  if (isReloaded && IsAuthenticated()) Uncover();
+  if (isReloaded && IsAuthenticated()) _isOutdated = false;
 }
 
-// The server tells the players by their index, from 1.
+// The server tells the players by their index, from 1. Whatever it leaves out keeps its value.
 void OnlineGameBridge::UpdatePlayerClocks(const GameContext& context) {
   constexpr int64_t kMilliseconds = 1000;
-  auto& controller = *context.gameController;
+  auto& players = context.gameController->GameSettings()->seatToPlayerIndex;
   for (auto& clock : context.clocks) {
-    int32_t seat = controller.SeatOfPlayer(controller.PlayerAtIndex(clock.player_id() - 1));
-    if (seat >= 0) _clocks[static_cast<size_t>(seat)] = static_cast<int32_t>(clock.clock().remaining() / kMilliseconds);
+    auto isPlayers = [&](uint32_t index) { return static_cast<int32_t>(index) + 1 == clock.player_id(); };
+    auto seat = static_cast<size_t>(std::find_if(players.begin(), players.end(), isPlayers) - players.begin());
+    if (!clock.has_clock() || seat == players.size()) continue;
+    _clocks[seat] = static_cast<int32_t>(clock.clock().remaining() / kMilliseconds);
   }
 }
 

@@ -91,17 +91,23 @@ class OnlineGameBridge : public Engine::Entity,
   void AuthenticationWorkflowDidDeAuthenticate();  // and when there is no hope left
   void HeartbeatStateDidChange(HeartbeatState state);
   void OnPresences(const GameWorkflow::Presences& changes);
-  void EndWaiting();
-  void Uncover();
+  void ConfirmOutcome(int64_t gameId);
   bool IsEndShown() const;
   using OnReport = std::function<void(const StatusReport&)>;
   void AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError = {});
+
+  // --- What covers the table; whatever changes a reason for it calls UpdateNotice
+  void UpdateNotice();
+  BridgedTable::Notice DueNotice() const;
+  void OnServerSpoke();
 
   // --- Contexts
   void Clear();
   void Bind(int64_t gameId, const async::GameConfiguration& configuration);
   void CachePreferedPlayerColor();
-  SharedContext MakeContext(int64_t gameId, bool currentPlayerMustPlay, bool replayLastAction);
+  enum class Purpose { Table, AheadOfTable, ForOthers };
+  SharedContext MakeContext(int64_t gameId, bool currentPlayerMustPlay, bool replayLastAction,
+                            Purpose purpose = Purpose::Table);
   void RegisterOnScreenGameContext(const SharedContext& context);
   void Push(const SharedContext& context);
   void UpdatePlayerClocks(const GameContext& context);
@@ -109,22 +115,38 @@ class OnlineGameBridge : public Engine::Entity,
   // --- States
   OnlineGameRecord RecordOf(const StatusReport& report) const;
   // On the pool. A context that can't be shown lets those behind it pass.
+  static bool Rebuild(const GameContext& context, const OnlineGameRecord& record);
   void Reload(const SharedContext& context, OnlineGameRecord record);
-  void OnReloaded(const SharedContext& context, bool isPlayable);
+  // False when the table has another game now.
+  bool OnReloaded(const SharedContext& context, bool isPlayable);
   bool IsKnownAsUnplayable(const OnlineGameRecord& record) const;
   void ReloadOnScreenGameContextFromState(const SharedContext& context, const std::string& state);
+  // What the user has just played, or must give without being asked, doesn't wait until his table has shown it.
+  void SendAhead(const SharedContext& context, OnlineGameRecord record, bool isMoveInRecord);
+  void OnMoveSubmitted(const SharedContext& context);
   // Makes the move of a player who can't, and tells nobody but the server.
   void ReloadStateInBackgroundAndPlay(OnlineGameRecord record);
   void PlayForAnotherPlayerInBackground(OnlineGameRecord record);
+  void PlayInBackground(const SharedContext& context, OnlineGameRecord record);
   void ActionRequired(const async::ActionRequiredRequest& request);
   void GameStateUpdated(const async::GameStateUpdatedRequest& request);
   void PlayerTimeout(const async::PlayerTimeoutRequest& request);
   void PlayerReplaced(const async::PlayerReplacedRequest& request);
+  void GameAborted(int64_t gameId);
+
+  // How far a game has come: its moves, and whether the next one has been asked for. Told by all that the server sends.
+  struct Stage {
+    int32_t turnIndex = -1;
+    bool isAsked = false;
+    auto operator<=>(const Stage&) const = default;
+  };
+  // False for what comes late, or again.
+  bool Advance(Stage stage);
 
   // --- Moves
   struct Move;
-  static void SendLastEventToServer(Engine::Ref<OnlineGameBridge> self, GameController& controller,
-                                    RulesEngine::Replay& replay, const Player& player);
+  static void SendLastEventToServer(Engine::Ref<OnlineGameBridge> self, const SharedContext& context,
+                                    GameController& controller, RulesEngine::Replay& replay, const Player& player);
   static void InvalidSendLastEventToServer(const GameController& controller, const Player& player);
   void Commit(const Move& move);
 
@@ -146,9 +168,19 @@ class OnlineGameBridge : public Engine::Entity,
   std::array<int32_t, 4> _clocks{};
   std::array<const PlayerColor*, 4> _seatColors{};
   GameWorkflow::Presences _presences;  // by the server's number of the player
+  Stage _stage;                        // of the table
   bool _isMoveUnconfirmed = false;     // the last one that was made at the table
-  bool _isOutdated = false;            // the link was lost: others may have moved, and nobody plays on with this state
-  bool _hasNothingToShow = false;      // of this game, since its state can't be used
+  struct SeenOutcome {
+    int64_t gameId = 0;
+    int32_t localPlayerId = 0;
+  } _seenOutcome;  // the last one
+
+  // What may cover the table.
+  HeartbeatState _heartbeat = HeartbeatState::Stable;
+  bool _isOutdated = false;        // the link was lost: others may have moved, and nobody plays on with this state
+  bool _hasNothingToShow = false;  // of this game, since its state can't be used
+  bool _isAborted = false;
+
   // What this device played for others since it signed in: the games and their turns.
   std::set<std::pair<int64_t, int32_t>> _playedInBackground;
   std::string _unplayableState;  // the last one: it comes again and again, and is logged once
@@ -164,6 +196,9 @@ struct OnlineGameBridge::GameContext {
   bool ready = false;
   PlayerClocks clocks;  // those that came with it
   double cameAt = 0;
+  Purpose purpose = Purpose::Table;
+  SharedContext table;      // ahead of which this one is
+  bool isMoveSent = false;  // nobody makes more than one before the next state comes
 };
 
 }  // namespace Tessivar

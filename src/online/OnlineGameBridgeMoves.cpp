@@ -14,7 +14,7 @@ struct OnlineGameBridge::Move {
   GameWorkflow::Commit commit;
   std::vector<com::velmarch::FinalScore> finalScores;  // once the game is over
   std::string description;
-  bool isAtTable = false;
+  SharedContext context;  // of which it is the only one
 };
 
 namespace {
@@ -46,8 +46,21 @@ std::vector<com::velmarch::FinalScore> FinalScores(const GameController& control
 
 }  // namespace
 
-void OnlineGameBridge::SendLastEventToServer(Engine::Ref<OnlineGameBridge> self, GameController& controller,
-                                             RulesEngine::Replay& replay, const Player& player) {
+void OnlineGameBridge::OnMoveSubmitted(const SharedContext& context) {
+  if (context->isMoveSent) return;
+  _isMoveUnconfirmed = true;
+  SendAhead(context, {context->gameId, context->gameController->Replay().Save().SerializeAsString(), {}, {}, {}}, true);
+}
+
+void OnlineGameBridge::SendAhead(const SharedContext& context, OnlineGameRecord record, bool isMoveInRecord) {
+  auto ahead = MakeContext(context->gameId, !isMoveInRecord, !isMoveInRecord, Purpose::AheadOfTable);
+  ahead->table = context;
+  PlayInBackground(ahead, std::move(record));
+}
+
+void OnlineGameBridge::SendLastEventToServer(Engine::Ref<OnlineGameBridge> self, const SharedContext& context,
+                                             GameController& controller, RulesEngine::Replay& replay,
+                                             const Player& player) {
   Move move;
   auto& commit = move.commit;
   commit.gameId = controller.Game()->GameId();
@@ -60,8 +73,8 @@ void OnlineGameBridge::SendLastEventToServer(Engine::Ref<OnlineGameBridge> self,
   move.description = fmt::format("game: #{:X}\n#{} player: {} seat:{}\nturn: {}\nnext players: {}", commit.gameId,
                                  commit.localPlayerId, player.Name(), controller.SeatOfPlayer(&player),
                                  commit.turnIndex, fmt::join(commit.nextPlayerIds, ", "));
-  move.isAtTable = Engine::Jobs::IsMainThread();
-  if (move.isAtTable) {
+  move.context = context->table ? context->table : context;
+  if (Engine::Jobs::IsMainThread()) {
     if (self) self->Commit(move);
   } else {
     EventManager::QueueEvent([self, move = std::move(move)] {
@@ -80,21 +93,33 @@ void OnlineGameBridge::InvalidSendLastEventToServer(const GameController& contro
       4);
 }
 
+// The table makes the same move as whatever runs ahead of it: it leaves with the first of them.
 void OnlineGameBridge::Commit(const Move& move) {
+  if (std::exchange(move.context->isMoveSent, true)) return;
   Diagnose("SendLastEventToServer", "Send Last Event To Server", [&] { return move.description; });
   int64_t gameId = move.commit.gameId;
-  if (move.isAtTable) _isMoveUnconfirmed = true;
+  bool isAtTable = move.context->purpose == Purpose::Table && gameId == _currentGameId;
+  if (isAtTable) {
+    _isMoveUnconfirmed = true;
+    Advance({move.commit.turnIndex, false});
+  }
   if (!IsAuthenticated()) return;  // the next sign-in brings the game as the server knows it
-  auto onCommited = [self = Engine::Ref<OnlineGameBridge>(this), gameId,
-                     isAtTable = move.isAtTable](OptionalErrorCode error) {
+  auto onCommited = [self = Engine::Ref<OnlineGameBridge>(this), gameId, isAtTable,
+                     isLast = !move.finalScores.empty()](OptionalErrorCode error) {
     if (error) {
       QlorLogger::Warning(kModuleName, [&] {
         return fmt::format("Failed to CommitAction for game #{:X} ({})", gameId, OstrelayHelper::NameOf(*error));
       });
     }
-    if (!self || self->_currentGameId != gameId) return;
-    if (error) return self->ReloadCurrentGame();
-    if (isAtTable) self->_isMoveUnconfirmed = false;
+    if (!self) return;
+    bool isCurrent = self->_currentGameId == gameId;
+    if (error && isCurrent) {
+      self->_stage = {};
+      self->ReloadCurrentGame();
+    }
+    if (error) return;
+    if (isAtTable && isCurrent) self->_isMoveUnconfirmed = false;
+    if (isLast) self->ConfirmOutcome(gameId);  // he may have seen it before, and left
   };
   _manager->GameWorkflow()->CommitAction(onCommited, move.commit);
   if (!move.finalScores.empty()) _manager->GameWorkflow()->GameOver({}, gameId, move.finalScores);

@@ -25,24 +25,6 @@ void GiveToBots(RulesEngine::GameSettings& settings) {
   }
 }
 
-// On the pool: an error that came out of here would be the end of the program.
-bool Rebuild(const OnlineGameBridge::GameContext& context, const OnlineGameRecord& record, bool playsForOthers) {
-  try {
-    auto state = record.Read();
-    if (!state) return false;
-    if (playsForOthers) GiveToBots(*state->settings);
-    QlorLogger::Info("OnlineGameBridge", [&] {
-      return fmt::format("Reload replayLastAction:{}  currentPlayerMustPlay:{}", context.replayLastAction,
-                         context.currentPlayerMustPlay);
-    });
-    return context.gameController->StartWithState(state->settings, state->replay, context.replayLastAction,
-                                                  context.currentPlayerMustPlay, context.gameId);
-  } catch (...) {
-    QlorLogger::Error("OnlineGameBridge", [] { return Engine::Log::CurrentException(); });
-    return false;
-  }
-}
-
 std::string ListOf(const google::protobuf::RepeatedField<int32_t>& ids) {
   return fmt::format("{}", fmt::join(ids, ", "));
 }
@@ -101,6 +83,27 @@ OnlineGameBridge::PlayerDescriptors OnlineGameBridge::GeneratePlayerDescriptors(
 
 // --- To the table
 
+// On the pool: an error that came out of here would be the end of the program.
+bool OnlineGameBridge::Rebuild(const GameContext& context, const OnlineGameRecord& record) {
+  try {
+    auto state = record.Read();
+    if (!state) return false;
+    if (context.purpose == Purpose::ForOthers) GiveToBots(*state->settings);
+    QlorLogger::Info("OnlineGameBridge", [&] {
+      return fmt::format("Reload replayLastAction:{}  currentPlayerMustPlay:{}", context.replayLastAction,
+                         context.currentPlayerMustPlay);
+    });
+    auto& controller = *context.gameController;
+    bool isPlayable = controller.StartWithState(state->settings, state->replay, context.replayLastAction,
+                                                context.currentPlayerMustPlay, context.gameId);
+    if (isPlayable && context.purpose != Purpose::Table) controller.SendRemainingActions();
+    return isPlayable;
+  } catch (...) {
+    QlorLogger::Error("OnlineGameBridge", [] { return Engine::Log::CurrentException(); });
+    return false;
+  }
+}
+
 OnlineGameRecord OnlineGameBridge::RecordOf(const StatusReport& report) const {
   return {report.game_id(), report.data(), report.configuration().data(), report.players(), _seatColors};
 }
@@ -110,24 +113,31 @@ bool OnlineGameBridge::IsKnownAsUnplayable(const OnlineGameRecord& record) const
 }
 
 void OnlineGameBridge::Reload(const SharedContext& context, OnlineGameRecord record) {
-  if (IsKnownAsUnplayable(record)) return OnReloaded(context, false);
+  if (IsKnownAsUnplayable(record)) {
+    OnReloaded(context, false);
+    return;
+  }
   Engine::Jobs::Run([self = Engine::Ref<OnlineGameBridge>(this), context, record = std::move(record)] {
-    bool isPlayable = Rebuild(*context, record, false);
-    EventManager::QueueEvent([self, context, isPlayable, state = isPlayable ? "" : record.state] {
+    bool isPlayable = Rebuild(*context, record);
+    bool mayOweCard = isPlayable && context->currentPlayerMustPlay &&
+                      (context->gameController->IsBestCardDue() || !context->replayLastAction);
+    EventManager::QueueEvent([self, context, isPlayable, mayOweCard, record] {
       if (!self) return;
-      if (!isPlayable) self->_unplayableState = state;
-      self->OnReloaded(context, isPlayable);
+      if (!isPlayable) self->_unplayableState = record.state;
+      bool isWanted = self->OnReloaded(context, isPlayable);
+      if (isWanted && mayOweCard && !record.state.empty()) self->SendAhead(context, record, false);
     });
   });
 }
 
-void OnlineGameBridge::OnReloaded(const SharedContext& context, bool isPlayable) {
+bool OnlineGameBridge::OnReloaded(const SharedContext& context, bool isPlayable) {
   auto place = std::find(_onScreenGameContexts.begin(), _onScreenGameContexts.end(), context);
-  if (place == _onScreenGameContexts.end()) return;  // the table has another game now
+  if (place == _onScreenGameContexts.end()) return false;
   context->ready = isPlayable;
   if (!isPlayable) _onScreenGameContexts.erase(place);
   if (!isPlayable && !_currentContext && _onScreenGameContexts.empty()) _hasNothingToShow = true;
   PushNextGameContextOnScreen();
+  return true;
 }
 
 // Before the first move there is no state, and only the game's report tells how it was set up.
@@ -157,8 +167,11 @@ void OnlineGameBridge::ReloadStateInBackgroundAndPlay(OnlineGameRecord record) {
 
 void OnlineGameBridge::PlayForAnotherPlayerInBackground(OnlineGameRecord record) {
   if (IsKnownAsUnplayable(record)) return;
-  auto context = MakeContext(record.gameId, true, true);
-  Engine::Jobs::Run([context, record = std::move(record)] { Rebuild(*context, record, true); });
+  PlayInBackground(MakeContext(record.gameId, true, true, Purpose::ForOthers), std::move(record));
+}
+
+void OnlineGameBridge::PlayInBackground(const SharedContext& context, OnlineGameRecord record) {
+  Engine::Jobs::Run([context, record = std::move(record)] { Rebuild(*context, record); });
 }
 
 // --- What the server tells
@@ -172,9 +185,10 @@ void OnlineGameBridge::ActionRequired(const async::ActionRequiredRequest& reques
                        ListOf(request.next_player_ids()), ListOf(request.players()));
   });
   if (!isCurrent || _currentGameId == 0) return;
-  EndWaiting();
+  OnServerSpoke();
+  if (!Advance({request.turn_index(), true})) return;
   auto context = MakeContext(request.game_id(), true, true);
-  if (!request.next_player_ids().empty()) {
+  if (!request.next_player_ids().empty() && request.has_player_clock()) {
     auto& clock = *context->clocks.Add();
     clock.set_player_id(request.next_player_ids(0));
     *clock.mutable_clock() = request.player_clock();
@@ -192,7 +206,8 @@ void OnlineGameBridge::GameStateUpdated(const async::GameStateUpdatedRequest& re
     return fmt::format("game: #{:X}\nplayer: #{}\nturn: #{}", request.game_id(), request.player_id(),
                        request.turn_index());
   });
-  EndWaiting();
+  OnServerSpoke();
+  if (!Advance({request.turn_index(), false})) return;
   auto context = MakeContext(request.game_id(), false, false);
   context->clocks = request.clock();
   RegisterOnScreenGameContext(context);
@@ -208,7 +223,8 @@ void OnlineGameBridge::PlayerTimeout(const async::PlayerTimeoutRequest& request)
                        request.turn_index(), request.offender_id(), ListOf(request.next_player_ids()),
                        ListOf(request.players()));
   });
-  if (isCurrent) EndWaiting();
+  if (isCurrent) OnServerSpoke();
+  if (request.game_status() == async::ABORTED) return GameAborted(request.game_id());
   _playedInBackground.insert({request.game_id(), request.turn_index()});
   ReloadStateInBackgroundAndPlay({request.game_id(), request.state(), {}, request.players(), {}});
 }
@@ -218,11 +234,24 @@ void OnlineGameBridge::PlayerReplaced(const async::PlayerReplacedRequest& reques
     return QlorLogger::Warning(kModuleName,
                                [&] { return fmt::format("Player Replaced in another game #{:X}", request.game_id()); });
   }
-  EndWaiting();
+  OnServerSpoke();
   Diagnose("PlayerReplaced", "Player Replaced", [&] {
     return fmt::format("game: #{:X}\nplayer: #{} ({})\nbecome robot: {}", request.game_id(), request.player_id(),
                        OstrelayHelper::NameOf(request.status()), request.become_robot());
   });
+}
+
+// Nobody is left who could go on.
+void OnlineGameBridge::GameAborted(int64_t gameId) {
+  if (gameId != _currentGameId || _currentGameId == 0) return;
+  _isAborted = true;
+  UpdateNotice();
+}
+
+bool OnlineGameBridge::Advance(Stage stage) {
+  if (stage <= _stage) return false;
+  _stage = stage;
+  return true;
 }
 
 }  // namespace Tessivar

@@ -120,6 +120,45 @@ TEST_F(BridgeTest, WhoeverIsThereMovesForBotsAndForThoseWhoseTimeIsOver) {
   EXPECT_EQ(settings.players(1).name() + std::to_string(settings.players(1).public_type()), "Ben0");
 }
 
+TEST_F(BridgeTest, NewsThatComesLateOrWithoutClocksChangesNothing) {
+  Meet(*this, TableFor({kHuman, kOpen, kBot, kOpen}), {kAnna, kBen, kCleo});
+  PlayUntil([&] { return Moves(0) > 4; });
+  server.SetFaults({.tellsMovesLate = true, .hasOddClocks = true});
+  PlayUntil([&] { return Moves(0) > 60 && Moves(1) > 60; });
+  for (auto& seat : seats) {
+    for (int32_t seconds : seat.table.clocks.remainingSeconds) EXPECT_GT(seconds, 7000);
+  }
+  EXPECT_EQ(clients.log.Count("IndexConflict"), 0);
+  EXPECT_EQ(clients.log.Count("out of bounds"), 0);
+}
+
+// Nobody tells him whose time ran out last: he hears of it with his next move.
+TEST_F(BridgeTest, AGameThatNobodyCanGoOnWithIsCoveredByItsEnd) {
+  Meet(*this, TableFor({kHuman, kBot, kOpen, kBot}), {kAnna, kBen});
+  auto &anna = seats[0], &ben = seats[1];
+  auto isDue = [](Seat& seat) {
+    auto* game = seat.table.game.get();
+    auto* player = game && seat.table.waiting.empty() && game->IsCurrentPlayerAsked() ? game->CurrentPlayer() : nullptr;
+    return player && game->PlayerGameDataForPlayer(player)->playerDescriptor->QuenlorId() == seat.table.account;
+  };
+  for (auto* seat : {&ben, &anna}) {
+    seat->table.isPlaying = false;
+    PlayUntil([&] { return isDue(*seat); });
+    server.Sleep(14400);
+  }
+  Await([&] { return ben.table.notice == BridgedTable::Notice::Aborted; });
+  EXPECT_EQ(anna.table.notice, BridgedTable::Notice::None);
+  anna.table.isPlaying = true;
+  PlayUntil([&] { return anna.table.notice == BridgedTable::Notice::Aborted; });
+}
+
+TEST_F(BridgeTest, WhoeverSignsInOnAnotherDeviceReadsThatAtHisTable) {
+  Meet(*this, TableFor({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});
+  PlayUntil([&] { return Moves(0) > 0; });
+  SignIn(kAnna);
+  Await([&] { return seats[0].table.notice == BridgedTable::Notice::SignedInElsewhere; });
+}
+
 // A long game takes longer than a frame.
 TEST_F(BridgeTest, GamesAreRebuiltWhileTheFramesGoOn) {
   int64_t id = Meet(*this, TableFor({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});

@@ -74,7 +74,7 @@ TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
     player.set_name(name);
     player.set_w_w_w_id(id);
   }
-  NearlyLostGame game(configuration, players);
+  GameUpTo game(configuration, players);
   configuration.set_first_player(game.firstPlayer);
   Sit(configuration, game.state);
   EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("Podium/quit"); }));

@@ -35,6 +35,8 @@ class GameServer {
     bool cutsNextFrame = false;      // in the middle, and the link with it
     bool losesCommitAnswer = false;  // the next one; the commit counts, the link ends
     bool closesFirst = false;        // whoever is thrown out has no time to say goodbye
+    bool tellsMovesLate = false;     // only after what follows them, and then twice
+    bool hasOddClocks = false;       // some are left out, others are for seats that don't exist
     double clockSpeed = 1;
   };
 

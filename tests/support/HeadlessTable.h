@@ -6,6 +6,7 @@
 #include "online/OnlineGameBridge.h"
 #include "online/OnlineGameSetupDataModel.h"
 #include "rules/Croupier.h"
+#include "tests/support/Playout.h"
 
 // A table without a screen: what it is given is played as fast as it comes.
 struct HeadlessTable : Tessivar::BridgedTable {
@@ -73,31 +74,53 @@ inline Tessivar::async::GameConfiguration TableFor(
   return configuration;
 }
 
-// A record of a game at this table in which somebody has lost nearly all, and whose turn it is, as the server tells
-// him.
-struct NearlyLostGame {
+// A record of a game at this table up to a moment, and whose turn it is then, as the server tells him. Empty when the
+// moment never comes.
+struct GameUpTo {
+  using Player = Tessivar::RulesEngine::Player;
+  // The first two players of the table are people.
+  using Moment = bool (*)(const Tessivar::RulesEngine::Game& game, Player& first, Player& second);
   std::string state;
   int32_t firstPlayer = 0;
 
-  NearlyLostGame(const Tessivar::async::GameConfiguration& configuration,
-                 const Tessivar::OnlineGameBridge::OnlinePlayers& players) {
-    Tessivar::OnlineGameRecord record{1, "", configuration.data(), players, {}};
-    auto opaque = record.Read();
-    HeadlessTable table(0);
-    auto game = std::make_shared<HeadlessTable::GameController>();
-    using PlayerDescriptor = Tessivar::RulesEngine::PlayerDescriptor;
-    for (auto& player : opaque->settings->playerGameData) {
-      player.playerDescriptor = std::make_shared<PlayerDescriptor>(PlayerDescriptor::PlayerType::Human, "Player", 0);
+  GameUpTo(const Tessivar::async::GameConfiguration& configuration,
+           const Tessivar::OnlineGameBridge::OnlinePlayers& players, Moment isThere = IsNearlyLost) {
+    using namespace Tessivar;
+    auto begun = OnlineGameRecord{1, "", configuration.data(), players, {}}.Read();
+    auto& seats = begun->settings->seatToPlayerIndex;
+    RulesEngine::Replay record;
+    Playout playout;
+    playout.Start(begun->settings->seed, &record);
+    auto& game = playout.Current();
+    auto seatOf = [&](uint32_t index) { return std::find(seats.begin(), seats.end(), index) - seats.begin(); };
+    for (LCGRandomGenerator random(1); !isThere(game, *game.Players()[seatOf(0)], *game.Players()[seatOf(1)]);) {
+      playout.PlayRandomMove(random);
+      if (game.IsOver()) return;
     }
-    game->StartWithState(opaque->settings, opaque->replay, true, true);
-    table.PushNextContext(game, {});
-    auto isNearlyLost = [&] {
-      auto& seats = game->PlayerGameDatas();
-      return std::any_of(seats.begin(), seats.end(), [](auto& seat) { return seat.player->Score() >= 60; });
-    };
-    while (!isNearlyLost()) table.Play();
-    while (game->HasGameActions()) game->ExecuteNextGameAction();
-    state = game->Replay().Save().SerializeAsString();
-    firstPlayer = game->IndexOfPlayer(game->CurrentPlayer()) + 1;
+    record.SetGameId(1);
+    record.SetRulesEngineVersion(RulesEngine::Replay::kRulesEngineVersion);
+    record.SetSettings(begun->replay.Settings());
+    record.SetStateSummary(begun->replay.StateSummary());
+    state = record.Save().SerializeAsString();
+    auto& inTurn = game.Players();
+    auto seat = std::find(inTurn.begin(), inTurn.end(), game.CurrentPlayer()) - inTurn.begin();
+    firstPlayer = static_cast<int32_t>(seats[static_cast<size_t>(seat)]) + 1;
+  }
+
+  // Somebody has not much to lose.
+  static bool IsNearlyLost(const Tessivar::RulesEngine::Game& game, Player&, Player&) {
+    auto& players = game.Players();
+    return std::any_of(players.begin(), players.end(), [](auto* player) { return player->Score() >= 60; });
+  }
+  // The first player ends the set with his next move, and the second one loses it.
+  static bool IsSetNearlyWon(const Tessivar::RulesEngine::Game& game, Player& first, Player& second) {
+    auto& players = game.Players();
+    auto isBetter = [&](auto* player) { return player == &second || player->Hand().Count() < second.Hand().Count(); };
+    return game.CurrentPlayer() == &first && first.Hand().Count() == 1 &&
+           first.MustPlay() == Tessivar::RulesEngine::PlayType::PlayHand &&
+           std::all_of(players.begin(), players.end(), isBetter);
+  }
+  static bool IsGameNearlyWon(const Tessivar::RulesEngine::Game& game, Player& first, Player& second) {
+    return IsSetNearlyWon(game, first, second) && second.Score() + second.Hand().Count() >= 100;
   }
 };

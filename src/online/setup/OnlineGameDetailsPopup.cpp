@@ -31,7 +31,8 @@ int32_t UserId() { return SignedInAccount::Current().UserId().value_or(0); }
 int32_t RemainingSeconds(const async::StatusReport& report, int32_t localId) {
   constexpr int64_t kMilliseconds = 1000;
   for (auto& clock : report.clock()) {
-    if (clock.player_id() == localId) return static_cast<int32_t>(clock.clock().remaining() / kMilliseconds);
+    if (clock.player_id() == localId && clock.has_clock())
+      return static_cast<int32_t>(clock.clock().remaining() / kMilliseconds);
   }
   return -1;
 }

@@ -133,6 +133,7 @@ class GameScreen : public Engine::Component {
   void ShowSeatsAndActions(bool areShown);
   void DisplayScoringTable();
   void DisplayEndGameScreen();
+  void ConfirmOutcome();
   void AddToLeaderboards(const GameControllerNotification& notification);
   void Quit() { TableExit::Quit(_gameController.get()); }
 

@@ -139,7 +139,7 @@ void GameScreen::ShowGift(const Player* giver, const Player* recipient, bool isB
 
 // A game that is rebuilt has said all this before it came here.
 void GameScreen::ShowExpectedGift() {
-  auto* giver = _gameController->RemainingActionsToReplayCount() == 0 ? _gameController->CurrentPlayer() : nullptr;
+  auto* giver = _gameController->CurrentPlayer();
   auto mustPlay = giver ? giver->MustPlay() : std::nullopt;
   using RulesEngine::PlayType;
   bool isBest = mustPlay == PlayType::GiveBestCard;

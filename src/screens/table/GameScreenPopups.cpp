@@ -132,11 +132,19 @@ void GameScreen::AddToLeaderboards(const GameControllerNotification& notificatio
   if (mode == GameMode::Solo && isFirst) leaderboards->PublishSoloScore(winner->Score());
 }
 
+void GameScreen::ConfirmOutcome() {
+  auto& table = ScreenServices::Current().onlineTable;
+  int32_t index = _gameController->IndexOfPlayer(_gameController->LocalHumanPlayer());
+  if (table && index >= 0) table->GameOutcomeConfirmation(_gameController->Game()->GameId(), index + 1);
+}
+
 void GameScreen::DisplayEndGameScreen() {
-  if (_endOfGamePopup.IsOpen() && _gameController->GameMode() == GameMode::Online) return;  // the server told it again
+  bool isOnline = _gameController->GameMode() == GameMode::Online;
+  if (isOnline) ConfirmOutcome();
+  if (isOnline && _endOfGamePopup.IsOpen()) return;  // the server told it again
   auto* popup = Open(_endOfGamePopup, "EndOfGamePopup already displayed", 4);
   if (!popup) return;
-  popup->DisplayScore(PlayerGameDatas(), _gameController->GameMode() != GameMode::Online);
+  popup->DisplayScore(PlayerGameDatas(), !isOnline);
   popup->OnQuitButtonClicked.Subscribe(this, [this] {
     AnalyticsEvents::LogPopModalScreenDisplayEvent("quit_button_clicked");
     Quit();
@@ -145,11 +153,6 @@ void GameScreen::DisplayEndGameScreen() {
     AnalyticsEvents::LogPopModalScreenDisplayEvent("rematch_button_clicked");
     if (_gameController) TableExit::Rematch(*_gameController);
   });
-  auto& table = ScreenServices::Current().onlineTable;
-  int32_t index = _gameController->IndexOfPlayer(_gameController->LocalHumanPlayer());
-  if (table && _gameController->GameMode() == GameMode::Online && index >= 0) {
-    table->GameOutcomeConfirmation(_gameController->Game()->GameId(), index + 1);
-  }
   AnalyticsEvents::LogPushModalScreenDisplayEvent("end_of_game_panel", "automatic");
 }
 

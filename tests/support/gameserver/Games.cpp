@@ -432,6 +432,7 @@ void Games::SendOutcome(Person& person, const async::GameOverRequest& request, i
 
 void Games::ConfirmOutcome(Person& person, int64_t gameId) {
   Game& game = Get(person, gameId);
+  if (game.IsRunning()) throw Refusal{async::WRONG_STATE, gameId};
   auto& waiting = *game.report.mutable_outcome_not_seen();
   waiting.erase(std::remove(waiting.begin(), waiting.end(), game.LocalId(person)), waiting.end());
   if (waiting.empty() && game.report.status() == async::OUTCOME) game.report.set_status(async::OVER);

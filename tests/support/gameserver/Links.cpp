@@ -20,6 +20,14 @@ mm::Packet Packed(const google::protobuf::Message& request, int64_t id) {
   return packet;
 }
 
+void SpoilClocks(mm::Message& message) {
+  if (message.has_action_required_request()) message.mutable_action_required_request()->clear_player_clock();
+  if (!message.has_game_state_updated_request()) return;
+  auto& clocks = *message.mutable_game_state_updated_request()->mutable_clock();
+  clocks[0].clear_clock();
+  clocks[1].set_player_id(9);
+}
+
 }  // namespace
 
 Link::Link(Links& links, Tcp::socket socket)
@@ -55,7 +63,13 @@ void Link::Receive() {
 
 void Link::Send(const google::protobuf::Message& request, int64_t packetId) {
   if (_links.faults.isSilent) return;
-  std::string frame = FrameReader::MakeFrame(Packed(request, packetId).SerializeAsString());
+  auto packet = Packed(request, packetId);
+  if (_links.faults.hasOddClocks) SpoilClocks(*packet.mutable_payload());
+  std::string frame = FrameReader::MakeFrame(packet.SerializeAsString());
+  if (_links.faults.tellsMovesLate && packet.payload().has_game_state_updated_request()) {
+    auto timer = std::make_shared<asio::steady_timer>(_links._context, std::chrono::milliseconds(200));
+    return timer->async_wait([self = shared_from_this(), timer, frame](auto) { self->SendBytes(frame + frame); });
+  }
   if (std::exchange(_links.faults.cutsNextFrame, false)) {
     frame.resize(frame.size() / 2);
     EndWhenSent();
