@@ -126,6 +126,7 @@ void ServerConnection::OpenLink() {
   _link = std::make_shared<ServerLink>(_context, std::move(target), std::move(listener));
   _link->Open();
   _hasServerSpoken = false;
+  _isSignedInElsewhere = false;
   _signedInUser = 0;
   _openingTimer.Start(kOpeningTime, Alarm::Repeat::No);
   SetState(ConnectionState::Connecting);
@@ -392,7 +393,10 @@ void ServerConnection::DispatchPacket(const mm::Packet& packet) {
         kModuleName,
         [&] { return fmt::format("Unknown Message Received (request_number:{})", message.request_number()); }, 6);
   }
-  if (message.error_request().code() == async::DUPLICATE_SESSION) Disconnect(false);
+  if (message.error_request().code() == async::DUPLICATE_SESSION) {
+    _isSignedInElsewhere = true;
+    Disconnect(false);
+  }
   auto received = _received.find(request->GetTypeName());
   if (received != _received.end()) received->second->Raise(*request, packet.id());
 }

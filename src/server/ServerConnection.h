@@ -37,6 +37,8 @@ class ServerConnection : public Engine::Entity {
   // A lost link comes back by itself, as long as that can be hoped for; the event ends the hope.
   bool IsComingBack() const;
   Engine::Event<> GaveUp;
+  // Why the last link ended and doesn't come back: one device at a time is signed in with an account.
+  bool IsSignedInElsewhere() const { return _isSignedInElsewhere; }
 
   void Connect();
   // After the network was lost the server isn't told, and the link is opened again with the network.
@@ -135,6 +137,7 @@ class ServerConnection : public Engine::Entity {
   bool _isClosing = false, _reconnectsWhenClosed = false;
   bool _hasServerSpoken = false;  // on the last link
   bool _isLossUntold = false;     // others still believe in the link
+  bool _isSignedInElsewhere = false;
 
   std::shared_ptr<asio::io_context> _context = std::make_shared<asio::io_context>();
   asio::executor_work_guard<asio::io_context::executor_type> _work;
