@@ -61,7 +61,7 @@ TEST_F(PlayTogetherTest, TheMoveThatEndsASetIsSentBeforeItsBoardIsShown) {
   }
   EXPECT_LT(frames, 60);
   annie->Crash();
-  benno->Do({"wait \"You came last: your best card goes to Annie\" 60"});
+  benno->Do({"wait \"You lost the set: your highest card goes to Annie\" 60"});
   annie->GoOnline();
   annie->Resume("Annie’s game");
   annie->Do({"wait \"Give Benno any card\" 60", "wait giveButton 10"});
