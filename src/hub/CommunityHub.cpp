@@ -54,8 +54,8 @@ void CommunityHub::RegisterRequiredOnlineStatus() {
   _requiredOnlineStatuses[typeid(Status)] = std::make_unique<Status>();
 }
 
-void CommunityHub::RequireOnlineStatus(std::type_index kind, RequiredOnlineStatus::Callback onSuccess,
-                                       RequiredOnlineStatus::Callback onFailure) {
+void CommunityHub::RequireOnlineStatus(std::type_index kind, RequiredOnlineStatus::OnSuccess onSuccess,
+                                       RequiredOnlineStatus::OnFailure onFailure) {
   auto& status = *_requiredOnlineStatuses.at(kind);
   QlorLogger::Debug(kModuleName, [&] { return "Require Online Status: " + Engine::Log::ClassName(typeid(status)); });
   status.MeetRequirements(std::move(onSuccess), std::move(onFailure));

@@ -30,7 +30,7 @@ class CommunityHub : public Engine::Component {
 
   // Brings the game online as far as asked, and calls back one of the two, at once or later.
   template <class Status>
-  void RequireOnlineStatus(RequiredOnlineStatus::Callback onSuccess, RequiredOnlineStatus::Callback onFailure) {
+  void RequireOnlineStatus(RequiredOnlineStatus::OnSuccess onSuccess, RequiredOnlineStatus::OnFailure onFailure) {
     RequireOnlineStatus(typeid(Status), std::move(onSuccess), std::move(onFailure));
   }
   const auto& RequiredOnlineStatuses() const { return _requiredOnlineStatuses; }  // by kind
@@ -73,8 +73,8 @@ class CommunityHub : public Engine::Component {
  private:
   template <class Status>
   void RegisterRequiredOnlineStatus();
-  void RequireOnlineStatus(std::type_index kind, RequiredOnlineStatus::Callback onSuccess,
-                           RequiredOnlineStatus::Callback onFailure);
+  void RequireOnlineStatus(std::type_index kind, RequiredOnlineStatus::OnSuccess onSuccess,
+                           RequiredOnlineStatus::OnFailure onFailure);
   void SetNeedsUpdateLayout();
   // While one is signed in without an account record, asks for it again.
   void FetchMissingUserDetails();

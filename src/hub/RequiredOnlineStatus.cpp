@@ -17,12 +17,12 @@ OAuthGate& Gate() { return *CoreApplication::Instance()->OAuthGate(); }
 
 }  // namespace
 
-void RequiredOnlineStatus::MeetRequirements(Callback onSuccess, Callback onFailure) {
+void RequiredOnlineStatus::MeetRequirements(OnSuccess onSuccess, OnFailure onFailure) {
   SetCallbacks(std::move(onSuccess), std::move(onFailure));
   if (!std::exchange(_isWaiting, true)) Check();
 }
 
-void RequiredOnlineStatus::SetCallbacks(Callback onSuccess, Callback onFailure) {
+void RequiredOnlineStatus::SetCallbacks(OnSuccess onSuccess, OnFailure onFailure) {
   _requests.push_back({std::move(onSuccess), std::move(onFailure)});
 }
 
@@ -33,14 +33,15 @@ void RequiredOnlineStatus::CallOnSuccess() {
   }
 }
 
-void RequiredOnlineStatus::CallOnFailure() {
+void RequiredOnlineStatus::CallOnFailure(const OAuthError* error) {
   QlorLogger::Warning(ModuleName(), "Failure");
+  bool isGivenUp = error && error->error == OAuthError::kAbortError;
   for (auto& request : TakeRequests()) {
-    if (request.onFailure) request.onFailure();
+    if (request.onFailure) request.onFailure(isGivenUp);
   }
 }
 
-void RequiredOnlineStatus::OnTokenAnswered(const OAuthError* error) { error ? CallOnFailure() : CallOnSuccess(); }
+void RequiredOnlineStatus::OnTokenAnswered(const OAuthError* error) { error ? CallOnFailure(error) : CallOnSuccess(); }
 
 // Callbacks may ask again at once.
 std::vector<RequiredOnlineStatus::Request> RequiredOnlineStatus::TakeRequests() {
@@ -55,7 +56,7 @@ void InternetConnectionStatus::Check() {
     return IsNetworkReachable() ? CallOnSuccess() : CallOnFailure();
   }
   CoreApplication::ExecuteRoutine(WebChecker::WebRequest(Guarded(&InternetConnectionStatus::CallOnSuccess),
-                                                         Guarded(&InternetConnectionStatus::CallOnFailure), targetURL));
+                                                         Guarded([this] { CallOnFailure(); }), targetURL));
 }
 
 void InternetConnectionWithPublicScopeTokenStatus::Check() {
@@ -74,7 +75,7 @@ void InternetConnectionWithOstrelayConnectionStatus::Check() {
   if (!IsNetworkReachable() || !manager || !manager->ServerConnection()) return CallOnFailure();
   if (SignedInServer::Get()) return ConnectToOstrelay();
   Gate().GetPrivateAccessToken(
-      _silentFailure, Guarded([this](const OAuthError* error) { error ? CallOnFailure() : ConnectToOstrelay(); }));
+      _silentFailure, Guarded([this](const OAuthError* error) { error ? CallOnFailure(error) : ConnectToOstrelay(); }));
 }
 
 // Once the link is open, the game server's client signs in by itself. It may have done so while the token was awaited.

@@ -14,23 +14,26 @@ struct OAuthError;
 // kind; ask with `hub->RequireOnlineStatus<InternetConnectionStatus>(onSuccess, onFailure)`.
 class RequiredOnlineStatus : public Engine::Entity {
  public:
-  using Callback = std::function<void()>;
+  using OnSuccess = std::function<void()>;
+  // With whether the user himself closed the sign-in screens: nobody has to tell him.
+  using OnFailure = std::function<void(bool isGivenUp)>;
 
   // Calls back one of the two, at once or later; either may be none. Who asks while another request waits gets the same
   // answer.
-  virtual void MeetRequirements(Callback onSuccess, Callback onFailure);
-  void SetCallbacks(Callback onSuccess, Callback onFailure);
+  virtual void MeetRequirements(OnSuccess onSuccess, OnFailure onFailure);
+  void SetCallbacks(OnSuccess onSuccess, OnFailure onFailure);
 
  protected:
   virtual void Check() = 0;
   // Each request that waits gets its one answer.
   void CallOnSuccess();
-  void CallOnFailure();
+  void CallOnFailure(const OAuthError* error = nullptr);
   void OnTokenAnswered(const OAuthError* error);
 
  private:
   struct Request {
-    Callback onSuccess, onFailure;
+    OnSuccess onSuccess;
+    OnFailure onFailure;
   };
   std::string ModuleName() const;
   std::vector<Request> TakeRequests();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/GameController.h"
 #include "engine/core/Utf8.h"
 #include "foundation/QlorLogger.h"
 #include "rules/GameSettings.h"
@@ -39,6 +40,10 @@ bool OnlineGameSettings::AreUsable(const Settings& settings) {
   auto& players = settings.players();
   return !RulesEngine::GameSettings::FaultOf(settings) && std::all_of(players.begin(), players.end(), IsUsable) &&
          std::is_partitioned(players.begin(), players.end(), IsForPeople);
+}
+
+bool OnlineGameSettings::CanBePlayedHere(const async::GameConfiguration& table) {
+  return RulesEngine::GameController::IsVersionCompatible(table.rules_engine_version()) && Read(table.data());
 }
 
 bool OnlineGameSettings::IsForPeople(const Settings::Player& player) { return IsPerson(player.public_type()); }

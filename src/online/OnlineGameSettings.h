@@ -6,6 +6,7 @@
 #include <string>
 
 #include "rules/PlayerDescriptor.h"
+#include "server/Protocol.h"
 
 namespace Tessivar {
 
@@ -19,6 +20,8 @@ class OnlineGameSettings {
   // people and open places before all bots.
   static std::optional<Settings> Read(const std::string& data);
   static bool AreUsable(const Settings& settings);
+  // Whether one should sit down at a table here: under another version's rules the moves may mean something else.
+  static bool CanBePlayedHere(const async::GameConfiguration& table);
 
   // Whether a person plays here, or may still come.
   static bool IsForPeople(const Settings::Player& player);

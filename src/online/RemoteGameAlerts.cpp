@@ -92,7 +92,7 @@ void RemoteGameAlerts::GoOnline(const Notification& notification, bool fromOstre
   CoreApplication::Instance()
       ->CommunityHub()
       ->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(
-          Guarded([this, notification] { AskForGame(notification); }), [] { Engine::Log::Error("Failure !"); });
+          Guarded([this, notification] { AskForGame(notification); }), [](bool) { Engine::Log::Error("Failure !"); });
 }
 
 void RemoteGameAlerts::AskForGame(const Notification& notification) {

@@ -21,7 +21,7 @@ struct CommunityHubTest : testing::Test, SignedInApp {
   template <class Status>
   void Require(const std::string& name = "") {
     hub.RequireOnlineStatus<Status>([this, name] { story += name + "ok "; },
-                                    [this, name] { story += name + "failed "; });
+                                    [this, name](bool) { story += name + "failed "; });
   }
   std::string Story() { return std::exchange(story, ""); }
 };

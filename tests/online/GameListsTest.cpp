@@ -48,19 +48,16 @@ TEST_F(GameListsTest, OpenTablesAreNarrowedDownAndJoined) {
   OpenTable("From the future", [](auto& table) { table.set_rules_engine_version(2); });
   OpenTable("Evening");
   OpenTable("Proud", [](auto& table) { table.set_rated(true); });
-  OpenTable("Odd", [](auto& table) {
-    TessivarProto::Settings settings;
-    settings.ParseFromString(table.data());
-    settings.set_seat_to_player_index(0, 77);
-    table.set_data(settings.SerializeAsString());
-  });
+  OpenTable("Odd", [](auto& table) { table.set_data(OnlinePlayers::OddTable().data()); });
   OpenLists();
   ASSERT_TRUE(Await([&] { return Names().size() == 4; }));
   OpenTable("Too good", [](auto& table) { table.set_min_karma(99); });
-  EXPECT_TRUE(Lists({"Evening", "Proud", "Odd", "From the future"}));
+  EXPECT_TRUE(Lists({"Evening", "Proud", "From the future", "Odd"}));
 
-  driver.Tap("From the future");
-  EXPECT_FALSE(driver.IsThere("join"));
+  for (auto* name : {"From the future", "Odd"}) {
+    driver.Tap(name);
+    EXPECT_FALSE(driver.IsThere("join")) << name;
+  }
   driver.Tap("ranking");
   EXPECT_THAT(Names(), ElementsAre("Proud"));
   driver.Tap("ranking");

@@ -39,6 +39,26 @@ TEST_F(OnlineSetupTest, SaysSoWhenTheServerStaysAway) {
   EXPECT_TRUE(Sees("Rulebook"));
 }
 
+TEST_F(OnlineSetupTest, WhoClosesTheSignInSheetIsBackInTheMenuWithoutAWord) {
+  driver.Step(60);
+  driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+  ASSERT_TRUE(Sees("DoYouHaveAnAccount"));
+  driver.Step(60);
+  driver.Tap("DoYouHaveAnAccount/close");
+  ASSERT_TRUE(Sees("Rulebook"));
+  driver.Step(60);
+  EXPECT_FALSE(driver.IsThere("Alert"));
+}
+
+TEST_F(OnlineSetupTest, SaysSoWhenAnotherDeviceSignedIn) {
+  Open();
+  Connect(kAnna);
+  EXPECT_TRUE(Sees("Your account has signed in on another device. Only one at a time can play online."));
+  driver.Step(30);
+  driver.Tap("OK");
+  EXPECT_TRUE(Sees("Rulebook"));
+}
+
 TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {
   Open();
   for (std::string screen : {"leaderboards", "achievements"}) {
@@ -54,21 +74,26 @@ TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {
 TEST_F(OnlineSetupTest, AQuickGameTakesTheFirstPlaceThatIsGivenOrOpensATable) {
   auto& ben = Connect(kBen);
   ASSERT_TRUE(EnterLobby(ben));
+  auto odd = OnlinePlayers::OddTable();
+  odd.set_rules_engine_version(1);
+  ben.LobbyWorkflow()->CreateGame({}, odd, "");
   Open();
+  auto& tables = application.OstrelayManager()->LobbyWorkflow()->LobbyGames();
+  ASSERT_TRUE(Await([&] { return tables.size() == 1; }));
   driver.Tap("New game");
   driver.Tap("Play");
   ASSERT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
-  EXPECT_EQ(CountOf("LobbyCreateGameRequest"), 1);
-  ASSERT_TRUE(Await([&] { return ben.LobbyWorkflow()->LobbyGames().size() == 1; }));
-  EXPECT_EQ(ben.LobbyWorkflow()->LobbyGames()[0].configuration().max_players(), 4);
+  EXPECT_EQ(CountOf("LobbyCreateGameRequest"), 2);
+  ASSERT_TRUE(Await([&] { return ben.LobbyWorkflow()->LobbyGames().size() == 2; }));
+  EXPECT_EQ(ben.LobbyWorkflow()->LobbyGames()[1].configuration().max_players(), 4);
 
   // Whoever comes back to the menu still sits there.
-  ASSERT_TRUE(Await([&] { return application.OstrelayManager()->LobbyWorkflow()->LobbyGames().size() == 1; }));
+  ASSERT_TRUE(Await([&] { return tables.size() == 2; }));
   Canvas().PerformNavigationAction("newgame", false);
   auto quick = OnlineGameSetupDataModel::CreateGameSetupDataModel("Online.Quick");
   Canvas().AutoMatchGame(*quick);
   driver.Step(30);
-  EXPECT_EQ(CountOf("LobbyCreateGameRequest") + CountOf("LobbyJoinGameRequest"), 1);
+  EXPECT_EQ(CountOf("LobbyCreateGameRequest") + CountOf("LobbyJoinGameRequest"), 2);
 }
 
 TEST_F(OnlineSetupTest, APrivateTableAsksForItsPasswordAndSaysWhyItRefuses) {
@@ -139,6 +164,7 @@ TEST(OnlineMatchingTest, PrefersTablesWithNearScores) {
     auto& game = *games.Add();
     game.set_game_id(id);
     for (double score : scores) game.add_players()->set_rank_score(score);
+    *game.mutable_configuration() = OnlinePlayers::Table(4);
     game.mutable_configuration()->set_rated(rated);
     game.mutable_configuration()->set_min_karma(karma);
     game.mutable_configuration()->set_rules_engine_version(version);

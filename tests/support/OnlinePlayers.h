@@ -65,6 +65,16 @@ struct OnlinePlayers : testing::Test {
     return configuration;
   }
 
+  // Nobody can play at it: a seat is for a player who isn't there.
+  static Tessivar::async::GameConfiguration OddTable() {
+    auto table = Table(4);
+    TessivarProto::Settings settings;
+    settings.ParseFromString(table.data());
+    settings.set_seat_to_player_index(0, 77);
+    table.set_data(settings.SerializeAsString());
+    return table;
+  }
+
   int64_t Open(const Device& device, const Tessivar::async::GameConfiguration& configuration,
                const std::string& password = {}) {
     int64_t id = 0;

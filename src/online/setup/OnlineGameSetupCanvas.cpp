@@ -164,8 +164,8 @@ void OnlineGameSetupCanvas::Reset() {
   }
 }
 
-void OnlineGameSetupCanvas::DisplayErrorThenExit(const std::string& errorMessage) {
-  AlertController::InstantiateAlertController(Text("Standard.Error.Title"), errorMessage)
+void OnlineGameSetupCanvas::DisplayErrorThenExit(const char* titleKey, const char* messageKey) {
+  AlertController::InstantiateAlertController(Text(titleKey), Text(messageKey))
       .AddAction(Text("Standard.Alert.Ok"), AlertController::ButtonStyle::Default,
                  Guarded([this] { PerformNavigationAction("mainScreen", false); }));
 }
@@ -178,15 +178,17 @@ void OnlineGameSetupCanvas::LinkCommunityHub() {
   auto* hub = CoreApplication::Instance()->CommunityHub();
   if (!hub) return;
   hub->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(
-      Guarded(&OnlineGameSetupCanvas::StartLobby),
-      Guarded([this] { DisplayErrorThenExit(Text("SSO.Error.UnableToConnect")); }));
+      Guarded(&OnlineGameSetupCanvas::StartLobby), Guarded([this](bool isGivenUp) {
+        isGivenUp ? PerformNavigationAction("mainScreen", false)
+                  : DisplayErrorThenExit("Standard.Error.Title", "SSO.Error.UnableToConnect");
+      }));
 }
 
 void OnlineGameSetupCanvas::StartLobby() {
   if (_isLeaving) return;
   Server().LobbyWorkflow()->EnterLobby(Guarded([this](bool isEntered) {
     if (_isLeaving) return;
-    isEntered ? OnLobbyEntered() : DisplayErrorThenExit(Text("Ostrelay.Error.UnableToEnterLobby"));
+    isEntered ? OnLobbyEntered() : DisplayErrorThenExit("Standard.Error.Title", "Ostrelay.Error.UnableToEnterLobby");
   }));
 }
 
@@ -207,7 +209,12 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
 void OnlineGameSetupCanvas::ExitedLobby() {
   _joinResumeController->SetIsJoining(false);
   PerformNavigationAction("connecting", false);
-  if (!Server().ServerConnection()->IsComingBack()) DisplayErrorThenExit(Text("SSO.Error.UnableToConnect"));
+  auto& connection = *Server().ServerConnection();
+  if (connection.IsSignedInElsewhere()) {
+    DisplayErrorThenExit("Ostrelay.WaitAlert.Title", "Ostrelay.SignedInElsewhere.Message");
+  } else if (!connection.IsComingBack()) {
+    DisplayErrorThenExit("Standard.Error.Title", "SSO.Error.UnableToConnect");
+  }
 }
 
 void OnlineGameSetupCanvas::StopLobby() {

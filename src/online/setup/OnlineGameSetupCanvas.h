@@ -76,7 +76,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void DisplayLobby() { PerformNavigationAction("menu", false); }
   void ExitedLobby();
   void StopLobby();
-  void DisplayErrorThenExit(const std::string& errorMessage);
+  void DisplayErrorThenExit(const char* titleKey, const char* messageKey);
   void GameCreated(const async::GameCreatedRequest& request);
 
   // --- Games

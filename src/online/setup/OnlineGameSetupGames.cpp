@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "analytics/SignedInAccount.h"
-#include "controller/GameController.h"
 #include "foundation/Text.h"
 #include "online/OnlineGameBridge.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
@@ -148,7 +147,7 @@ std::queue<async::GameDetails> OnlineGameSetupCanvas::FilterAndSortMatchingOpenG
   for (auto& game : openGames) {
     auto& configuration = game.configuration();
     bool isFit = configuration.rated() == rankedGame && configuration.min_karma() <= player.karma() &&
-                 RulesEngine::GameController::IsVersionCompatible(configuration.rules_engine_version());
+                 OnlineGameSettings::CanBePlayedHere(configuration);
     if (isFit) games.emplace_back(distance(game), &game);
   }
   std::stable_sort(games.begin(), games.end(), [](auto& a, auto& b) { return a.first < b.first; });

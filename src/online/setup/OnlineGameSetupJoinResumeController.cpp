@@ -4,18 +4,14 @@
 #include <stdexcept>
 
 #include "analytics/SignedInAccount.h"
-#include "controller/GameController.h"
 #include "engine/scene/Fields.h"
+#include "online/OnlineGameSettings.h"
 #include "server/OstrelayHelper.h"
 #include "ui/TableRows.h"
 
 namespace Tessivar {
 
 namespace {
-
-bool IsCompatible(const async::GameDetails& game) {
-  return RulesEngine::GameController::IsVersionCompatible(game.configuration().rules_engine_version());
-}
 
 // What a filter lets through now.
 template <class Status>
@@ -128,14 +124,14 @@ void OnlineGameSetupJoinResumeController::LobbyGamesUpdated(const Games& lobbyGa
   Filter();
 }
 
-// Without those that the user has too little karma for; those of another version come last.
+// Without those that the user has too little karma for; those that can't be played here come last.
 void OnlineGameSetupJoinResumeController::SortLobbyGame(const Games& games) {
   SetAvailableGameRaw(games);
   auto& user = Server().AuthenticationWorkflow()->AuthenticatedPlayer();
   int32_t karma = user ? user->karma() : 0;
   std::erase_if(_availableGameRaw, [karma](auto* game) { return game->configuration().min_karma() > karma; });
   std::stable_partition(_availableGameRaw.begin(), _availableGameRaw.end(),
-                        [](auto* game) { return IsCompatible(*game); });
+                        [](auto* game) { return OnlineGameSettings::CanBePlayedHere(game->configuration()); });
 }
 
 void OnlineGameSetupJoinResumeController::SetAvailableGameRaw(const Games& games) {
@@ -254,7 +250,6 @@ void OnlineGameSetupJoinResumeController::HideButtons() {
   SetActive(_resumeButton, false);
 }
 
-// Nobody joins a game whose moves may mean something else here.
 void OnlineGameSetupJoinResumeController::OnCellSelected(int32_t index) {
   if (auto* cell = SelectedCell()) cell->Deselect();
   _selectedJoinIndex = index;
@@ -264,7 +259,7 @@ void OnlineGameSetupJoinResumeController::OnCellSelected(int32_t index) {
     SetActive(_resumeButton, true);
   } else if (auto* game = SelectedAvailableGame()) {
     _gameID = game->game_id();
-    SetActive(_joinButton, IsCompatible(*game));
+    SetActive(_joinButton, OnlineGameSettings::CanBePlayedHere(game->configuration()));
   }
   if (auto* cell = SelectedCell()) cell->Select();
 }

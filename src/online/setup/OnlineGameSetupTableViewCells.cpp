@@ -1,6 +1,5 @@
 #include "online/setup/OnlineGameSetupTableViewCells.h"
 
-#include "controller/GameController.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/Text.h"
@@ -52,7 +51,7 @@ void OnlineGameSetupJoinTableViewCell::Describe(Engine::Fields& fields) {
 
 void OnlineGameSetupJoinTableViewCell::Setup(const async::GameConfiguration& configuration,
                                              const OnlinePlayers& players, bool myTurn, bool invitationPending) {
-  bool isPlayable = RulesEngine::GameController::IsVersionCompatible(configuration.rules_engine_version());
+  bool isPlayable = OnlineGameSettings::CanBePlayedHere(configuration);
   _gameNameLabel->SetText(OnlineGameSettings::ShownName(configuration.name()));
   for (size_t i = 0; i < _deactivationTransform->ChildCount(); ++i) {
     _deactivationTransform->Child(i).SetActive(isPlayable);
