@@ -96,7 +96,7 @@ void ChatContent::LoadHistory() {
 }
 
 void ChatContent::SetGameID(std::optional<int64_t> gameID) {
-  if (!_controller) return;
+  if (!_controller || _controller->GameID() == gameID) return;  // a new link has brought the history already
   _controller->SetGameID(gameID);
   LoadHistory();
 }

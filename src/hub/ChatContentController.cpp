@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/Utf8.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/ModifyInputFieldOnEndEditBehaviour.h"
 #include "hub/ChatContent.h"
@@ -126,7 +127,7 @@ void ChatContentController::Send() { SubmitInputField(_inputField->Text()); }
 
 // What cannot be sent stays in the field.
 void ChatContentController::SubmitInputField(const std::string& message) {
-  if (message.find_first_not_of(" \t\n") == std::string::npos || !CanSend()) return;
+  if (Engine::Utf8::IsBlank(message) || !CanSend()) return;
   std::string text = message;
   _inputField->SetText("");
   _chatContent->SendNewMessage(text, _gameId, 0);

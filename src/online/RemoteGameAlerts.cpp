@@ -79,8 +79,9 @@ void RemoteGameAlerts::HandleRemoteGameNotification(const Notification& gameNoti
   auto* launcher = CoreApplication::Instance()->CommunityHubLauncher();
   if (!launcher) return;
   if (launcher->IsCommunityHubLaunched()) return GoOnline(gameNotification, fromOstrelay);
-  _hubStart = launcher->communityHubDidStart.Subscribe(this, [this, gameNotification, fromOstrelay] {
-    _hubStart.End();
+  auto hubStart = std::make_shared<Engine::Subscription>();
+  *hubStart = launcher->communityHubDidStart.Subscribe(this, [this, hubStart, gameNotification, fromOstrelay] {
+    hubStart->End();
     GoOnline(gameNotification, fromOstrelay);
   });
 }

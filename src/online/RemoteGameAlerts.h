@@ -22,7 +22,6 @@ class RemoteGameAlerts : public Engine::Component {
   static Engine::Routine WaitForMainScreenThenDisplayGame(async::StatusReport report);
   static Engine::Routine WaitForMainScreenThenDisplayGameDetails(async::StatusReport report);
 
-  Engine::Subscription _hubStart;
   bool _hasOpenedLink = false;  // to the game server, for an alert
   Engine::RoutineHandle _way;   // to where the last alert leads
 };

@@ -27,4 +27,9 @@ TEST(Utf8, FindsTheNeighboursOfACharacter) {
   EXPECT_EQ(Utf8::Count(text), 3u);
 }
 
+TEST(Utf8, KnowsWhatNobodySees) {
+  for (auto* text : {"", " \t\n", "\u00A0\u3000\u200B", "\u2800"}) EXPECT_TRUE(Utf8::IsBlank(text)) << text;
+  for (auto* text : {" .", "你", "\xFF"}) EXPECT_FALSE(Utf8::IsBlank(text)) << text;
+}
+
 }  // namespace Engine

@@ -74,11 +74,11 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   driver.Press("Enter");
   driver.Tap("smile");
   driver.Tap("sentence");
-  driver.Type("   ");
+  driver.Type(" \u3000");
   driver.Press("Enter");
   EXPECT_TRUE(Await([&] { return heardByBen.size() >= 5; }));
   EXPECT_EQ(heardByBen, (std::vector<std::string>{"<b>hi", "too early", " psst", ":)", "Well played!"}));
-  EXPECT_EQ(Field().Text(), "   ");
+  EXPECT_EQ(Field().Text(), " \u3000");
   EXPECT_EQ(log.Errors(), "");
 }
 

@@ -7,6 +7,7 @@
 #include "hub/players/PlayerListModuleSearchList.h"
 #include "hub/players/PlayerOverlayManager.h"
 #include "hub/players/PlayersListsContent.h"
+#include "hub/players/PlayersListsHelper.h"
 #include "tests/support/SignedInApp.h"
 
 using namespace Tessivar;
@@ -201,6 +202,17 @@ TEST_F(PlayersListsTest, OwnersOfThisGameCanBeToldFromOthersOnceTheyAreKnown) {
   EXPECT_TRUE(Sees("Nobody by that name."));
   driver.Tap("owners");
   EXPECT_TRUE(Sees("ABBA"));
+
+  // Nobody says so of recent opponents.
+  web.On("/main/v1/user/me/lastopponents",
+         {200, R"({"data": {"opponents": [{"id": 8, "login_name": "Ben", "games": []}]}})"});
+  auto mark = [this] { return driver.Get("found/owner").Find<Engine::Image>()->Color().a; };
+  field.SetText("Ga");
+  EXPECT_TRUE(Sees("Gabriel"));
+  EXPECT_EQ(mark(), 1);
+  driver.Tap("tab#2");
+  ASSERT_TRUE(Sees("Ben"));
+  EXPECT_EQ(mark(), 0);
 }
 
 TEST_F(PlayersListsTest, AFilterLooksForLettersAsTheyStand) {
@@ -311,6 +323,12 @@ TEST_F(PlayersListsTest, ARowShowsWhateverAPeerSends) {
     EXPECT_EQ(AppDriver::TextOf(*shown.FindChild("numbers/score")), text);
     EXPECT_EQ(AppDriver::TextOf(*shown.FindChild("name")), "<size=200%>");
   }
+  auto hasNumbers = [&](const com::velmarch::Player& player) {
+    row.SetData(player, LinkWithPlayer::None, {});
+    return row.Owner().FindChild("numbers")->IsActive();
+  };
+  EXPECT_TRUE(hasNumbers({}));  // somebody new
+  EXPECT_FALSE(hasNumbers(PlayersListsHelper::PlayerByName(kBen, "Ben", "")));
   EXPECT_EQ(log.Errors(), "");
 }
 

@@ -106,6 +106,7 @@ TEST_F(GameDetailsTest, TellsOfEachSeatWhatBelongsToItsPlayer) {
   Tap("Evening");
   EXPECT_TRUE(driver.IsThere("#FF"));
   auto infos = driver.Get("GameDetails/infos").Find<Engine::Label>()->Text();
+  EXPECT_THAT(infos, testing::HasSubstr("[InProgress]"));
   EXPECT_THAT(infos, testing::HasSubstr("active_player: 2"));
   EXPECT_THAT(infos, testing::Not(testing::HasSubstr("<u>Bot")));
   EXPECT_EQ(infos.find("1234567") != infos.npos, QlorLogger::IsDebugBuild());  // the seed gives all cards away
@@ -154,6 +155,15 @@ TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
   driver.Step(60);
   Tap("Give up");
   EXPECT_TRUE(Sees("UnknownGame"));
+  Tap("OK");
+
+  async::GameDetails gone;
+  *gone.mutable_configuration() = OnlinePlayers::Table(4);
+  for (int32_t account : {kAnna, kBen}) gone.add_players()->set_w_w_w_id(account);
+  driver.Step(30);
+  Canvas().JoinGame(gone);
+  Tap("Start now");
+  EXPECT_TRUE(Sees("This table isn’t open any more."));
 }
 
 TEST_F(GameDetailsTest, WhoMayWatchIsAskedOnlyForShortGames) {

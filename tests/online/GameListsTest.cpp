@@ -121,7 +121,10 @@ TEST_F(GameListsTest, OwnGamesComeFirstAndOpenTheirDetails) {
   EXPECT_TRUE(driver.IsThere("Invitation"));
 
   // What was chosen stays so while the lists change.
+  driver.Tap("His turn");
+  EXPECT_TRUE(driver.IsThere("Resume"));
   driver.Tap("Come!");
+  EXPECT_TRUE(driver.IsThere("Details"));
   OpenTable("Another one");
   EXPECT_TRUE(Lists({"My turn", "His turn", "Come!", "Open", "Another one"}));
   driver.Tap("resume");

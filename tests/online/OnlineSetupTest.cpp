@@ -69,6 +69,7 @@ TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {
     ASSERT_TRUE(Sees("New game")) << screen;
     driver.Step(60);
   }
+  EXPECT_EQ(CountOf("SubscribePresenceServiceRequest"), 1);
 }
 
 TEST_F(OnlineSetupTest, AQuickGameTakesTheFirstPlaceThatIsGivenOrOpensATable) {
@@ -107,11 +108,14 @@ TEST_F(OnlineSetupTest, APrivateTableAsksForItsPasswordAndSaysWhyItRefuses) {
   ASSERT_TRUE(Await([&] { return table.has_value(); }));
   Open();
 
-  auto answer = [&](const std::string& password) {
+  auto write = [&](const std::string& password) {
     Canvas().JoinGame(*table);
     driver.Step(30);
     driver.Tap("field");
     driver.Type(password);
+  };
+  auto answer = [&](const std::string& password) {
+    write(password);
     driver.Tap("OK");
     driver.Step(30);
   };
@@ -122,7 +126,8 @@ TEST_F(OnlineSetupTest, APrivateTableAsksForItsPasswordAndSaysWhyItRefuses) {
   driver.Step(30);
   driver.Tap("OK");
   driver.Step(30);
-  answer("ahoy");
+  write("ahoy");
+  driver.Press("Enter");
   EXPECT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
 }
 

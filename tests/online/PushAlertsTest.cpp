@@ -3,6 +3,7 @@
 
 #include "engine/core/Base64.h"
 #include "foundation/screen/SceneTransitionManager.h"
+#include "hub/CommunityHubLauncher.h"
 #include "online/PushNotifications.h"
 #include "screens/table/TableEntrance.h"
 #include "screens/table/TableExit.h"
@@ -146,6 +147,23 @@ TEST_F(PushAlertsTest, LaterClosesTheLinkUnlessSomebodyElseNeedsIt) {
   driver.Step(30);
   EXPECT_EQ(Link().State(), ConnectionState::Connected);
   EXPECT_FALSE(Link().IsClosing());
+}
+
+TEST_F(PushAlertsTest, MessagesThatComeBeforeThePanelRunsAreToldOnceItDoes) {
+  StartAnew();
+  auto& launcher = *application.CommunityHubLauncher();
+  launcher.StopCommunityHub();
+  for (auto event : {Event::YOUR_TURN, Event::GAME_OVER}) {
+    Receive(event);
+    driver.Step(10);
+  }
+  launcher.LaunchCommunityHub();
+  EXPECT_TRUE(Sees("The game is over"));  // the last one stays
+  Answer("Later");
+  launcher.StopCommunityHub();
+  launcher.LaunchCommunityHub();
+  driver.Step(60);
+  EXPECT_FALSE(driver.IsThere("Later"));
 }
 
 // Of messages in quick succession only the last one counts.

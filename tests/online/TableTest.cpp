@@ -43,9 +43,10 @@ struct OnlineTableTest : testing::Test, SignedInApp {
   void Sit(const async::GameConfiguration& configuration, const std::string& state = {}) {
     LetBenIn();
     auto& manager = *application.OstrelayManager();
-    manager.GameWorkflow()->gameCreatedListener.Subscribe(bens.get(), [](const async::GameCreatedRequest& news) {
+    manager.GameWorkflow()->gameCreatedListener.Subscribe(bens.get(), [&](const async::GameCreatedRequest& news) {
       OnlineGameBridge::Current().SwitchToGame(news.details());
       OnlineTableEntrance::Enter();
+      manager.LobbyWorkflow()->ExitLobby({});
     });
     auto onCreated = [this](auto, auto* game) { gameId = game->game_id(); };
     manager.LobbyWorkflow()->CreateGame(onCreated, configuration, "", {}, state);
@@ -103,12 +104,19 @@ TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   auto picked = Game().LocalHumanPlayer()->HandToPlay().Set();
   auto* before = &Game();
   EXPECT_FALSE(picked.Empty());
+  auto countOf = [this](const char* request) {
+    auto all = server.Received();
+    return std::count(all.begin(), all.end(), request);
+  };
+  auto histories = countOf("GetChatHistoryRequest"), friends = countOf("AsyncBuddyListRequest");
   server.SetFaults({.connectsToRefuse = 1});
   server.CutLinks();
   EXPECT_TRUE(Await([&] { return driver.IsThere("Connection lost"); }));
   EXPECT_TRUE(Await([&] { return !driver.IsThere("Connection lost") && &Game() != before; }));
   EXPECT_TRUE(Await([&] { return anna.CanPress("playButton"); }));
   EXPECT_EQ(Game().LocalHumanPlayer()->HandToPlay().Set(), picked);
+  EXPECT_EQ(countOf("GetChatHistoryRequest"), histories + 1);
+  EXPECT_EQ(countOf("AsyncBuddyListRequest"), friends + 1);
 
   server.SetFaults({.connectsToRefuse = 1000});
   server.CutLinks();

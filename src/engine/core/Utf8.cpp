@@ -63,6 +63,21 @@ size_t Count(std::string_view text) {
   return std::count_if(text.begin(), text.end(), [](char byte) { return !IsContinuation(byte); });
 }
 
+bool IsBlank(std::string_view text) {
+  // First and last of them: controls, spaces, fillers, and what only joins or directs others.
+  constexpr std::pair<char32_t, char32_t> kUnseen[] = {
+      {0x00, 0x20},     {0x7F, 0xA0},     {0xAD, 0xAD},     {0x1680, 0x1680}, {0x2000, 0x200F}, {0x2028, 0x202F},
+      {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFEFF, 0xFEFF}};
+  for (size_t position = 0; position < text.size();) {
+    char32_t character = Next(text, position);
+    bool isUnseen = std::any_of(std::begin(kUnseen), std::end(kUnseen), [character](auto& range) {
+      return character >= range.first && character <= range.second;
+    });
+    if (!isUnseen) return false;
+  }
+  return true;
+}
+
 std::string Shortened(std::string_view text, size_t size) {
   constexpr std::string_view kMore = "...";
   if (text.size() <= size) return std::string(text);

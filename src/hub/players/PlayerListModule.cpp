@@ -123,6 +123,7 @@ TableViewCell& PlayerListModule::GetCellForIndexInTableView(TableView& tableView
 
 void PlayerListModule::SetData(IPlayerCell& cell, int32_t index) {
   auto& player = _playerList[index];
+  cell.SetOwnerOfThisGame(PlayerIsOwner(player));  // the row may have shown somebody else
   cell.SetData(player, _controller->GetLinkWithPlayer(player), {});
 }
 

@@ -40,7 +40,7 @@ class PlayerListModule : public Engine::Component, public IPlayerListModule {
   void RefreshDataInternal(const Players& playerList);
   // Appends to the rows whoever of the source is to be seen.
   virtual void FilterPlayer(const Players& playerList);
-  virtual void SetData(IPlayerCell& cell, int32_t index);
+  void SetData(IPlayerCell& cell, int32_t index);
   // Whether the players can be had at all now.
   virtual bool IsAvailable() const;
   // The key of what the panel says when there are no rows.

@@ -15,15 +15,8 @@ namespace Tessivar {
 
 namespace {
 
-using Player = com::velmarch::Player;
-
 // Seconds. A row that only rushes past asks for no picture.
 constexpr double kAvatarDelay = 0.15;
-
-// A search gives no more than a name.
-bool HasNumbers(const Player& player) {
-  return player.karma() || player.rank() || player.nb_games() || player.rank_score() != 0;
-}
 
 // Peers send any number; below zero there is no score.
 std::string TextOfScore(double score) {
@@ -95,7 +88,7 @@ void PlayerListModuleCell::ShowKarma() {
   if (!_karmaImage || !launcher) return;
   auto& sprites = launcher->Skin().karmaSprites;
   auto index = static_cast<size_t>(PlayersListsHelper::DotIndexFromKarma(_player.karma()) - 1);
-  bool isThere = index < sprites.size() && HasNumbers(_player);
+  bool isThere = index < sprites.size() && PlayersListsHelper::HasNumbers(_player);
   _karmaImage->SetSprite(isThere ? sprites[index] : Engine::Sprite());
   _karmaImage->SetEnabled(isThere);
 }
@@ -110,7 +103,7 @@ void PlayerListModuleCell::ShowLink(LinkWithPlayer linkWithPlayer) {
 }
 
 void PlayerListModuleCell::ShowNumbers() {
-  if (_numbersObject) _numbersObject->SetActive(HasNumbers(_player));
+  if (_numbersObject) _numbersObject->SetActive(PlayersListsHelper::HasNumbers(_player));
   if (_rankText) _rankText->SetText(std::to_string(_player.rank()));
   if (_scoreText) _scoreText->SetText(TextOfScore(_player.rank_score()));
   if (!_gameCountText) return;

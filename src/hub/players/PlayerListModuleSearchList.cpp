@@ -5,6 +5,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
+#include "hub/players/PlayersListsHelper.h"
 #include "webservices/LoginName.h"
 
 namespace Tessivar {
@@ -74,12 +75,9 @@ void PlayerListModuleSearchList::EndPointResultProcess(const Page* result, const
   _playerListFromRESTAPI.Clear();
   _owners.clear();
   for (auto& found : result->Elements) {
-    auto& player = *_playerListFromRESTAPI.Add();
-    player.set_name(found.LoginName);
-    player.set_w_w_w_id(found.UserId);
+    *_playerListFromRESTAPI.Add() = PlayersListsHelper::PlayerByName(found.UserId, found.LoginName, found.Avatar);
     bool isOwner = found.Features && std::count(found.Features->begin(), found.Features->end(), tag) > 0;
     if (isOwner) _owners.insert(found.UserId);
-    if (!found.Avatar.empty()) player.mutable_avatar()->set_location(found.Avatar);
   }
   PopulateAndRefresh();
 }
@@ -92,11 +90,6 @@ std::string PlayerListModuleSearchList::WhyEmpty(const Players&) const {
 void PlayerListModuleSearchList::FilterPlayer(const Players& playerList) {
   _playerList = playerList;
   RemoveAllButOwners();
-}
-
-void PlayerListModuleSearchList::SetData(IPlayerCell& cell, int32_t index) {
-  cell.SetOwnerOfThisGame(PlayerIsOwner(_playerList[index]));
-  OwnersListModule::SetData(cell, index);
 }
 
 }  // namespace Tessivar

@@ -23,7 +23,6 @@ class PlayerListModuleSearchList : public OwnersListModule {
  protected:
   void PopulateAndRefresh() override { RefreshDataInternal(_playerListFromRESTAPI); }
   void FilterPlayer(const Players& playerList) override;
-  void SetData(IPlayerCell& cell, int32_t index) override;
   bool IsAvailable() const override { return true; }
   std::string WhyEmpty(const Players& playerList) const override;
 

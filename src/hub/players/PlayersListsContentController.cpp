@@ -6,6 +6,7 @@
 #include "hub/CommunityHub.h"
 #include "hub/SignedInServer.h"
 #include "hub/players/PlayerOverlayManager.h"
+#include "hub/players/PlayersListsHelper.h"
 #include "webservices/GameHistoryEndpoints.h"
 
 namespace Tessivar {
@@ -132,10 +133,7 @@ void PlayersListsContentController::GetRecentOpponentList() {
     }
     _recentOpponentList.Clear();
     for (auto& opponent : *opponents) {
-      auto& player = *_recentOpponentList.Add();
-      player.set_name(opponent.LoginName);
-      player.set_w_w_w_id(opponent.Id);
-      if (!opponent.Avatar.empty()) player.mutable_avatar()->set_location(opponent.Avatar);
+      *_recentOpponentList.Add() = PlayersListsHelper::PlayerByName(opponent.Id, opponent.LoginName, opponent.Avatar);
     }
     OnReceived(_recentOpponentList);
   }));

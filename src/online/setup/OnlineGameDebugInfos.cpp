@@ -6,6 +6,7 @@
 #include "engine/core/WithoutTags.h"
 #include "foundation/QlorLogger.h"
 #include "online/OnlineGameSettings.h"
+#include "server/OstrelayHelper.h"
 
 namespace Tessivar {
 
@@ -62,7 +63,7 @@ std::string OnlineGameDebugInfos::Of(const async::StatusReport& game) {
   std::string text = fmt::format(
       "StatusReport  [{}]\n\nturn_index: {}\n\nturn_id: {}\nactive_player: {}\nnext_player_ids: {}{}\n\nforfeiters: "
       "{}\ntimed_out_players: {}",
-      async::GameStatus_Name(game.status()), game.turn_index(), game.turn_id(), game.active_player(),
+      OstrelayHelper::NameOf(game.status()), game.turn_index(), game.turn_id(), game.active_player(),
       ListOf(game.next_player_ids()), OnlinePlayers(game.players()), ListOf(game.forfeiters()),
       ListOf(game.timed_out_players()));
   if (game.configuration().game_mode() == async::GameConfiguration::SYNCHRONOUS) {

@@ -44,6 +44,13 @@ ObserversPopup::ObserversType Observers(const async::GameConfiguration& configur
                                                                             : ObserversType::All;
 }
 
+const char* ReasonOf(async::LobbyStartGameDeniedRequest::StartError denial) {
+  using Denied = async::LobbyStartGameDeniedRequest;
+  return denial == Denied::NOT_ENOUGH_PLAYER ? "OnlineDetails.NotStarted.TooFew"
+         : denial == Denied::UNKNOWN_GAME    ? "OnlineSetup.Denied.Gone"
+                                             : "OnlineDetails.NotStarted.Other";
+}
+
 }  // namespace
 
 void OnlineGameDetailsPopup::Describe(Engine::Fields& fields) {
@@ -129,7 +136,7 @@ void OnlineGameDetailsPopup::ShowStatusReport() {
   auto& report = *_statusReport;
   QlorLogger::Info(kModuleName, [&] {
     return fmt::format("Display StatusReport for game #{:X} with status: {}", GameId(),
-                       async::GameStatus_Name(report.status()));
+                       OstrelayHelper::NameOf(report.status()));
   });
   int32_t user = UserId(), localId = OstrelayHelper::PlayerLocalId(report, user);
   bool canBeResumed = OstrelayHelper::CanBeResumed(report, user);
@@ -321,7 +328,7 @@ void OnlineGameDetailsPopup::OnEarlyStartButtonClicked() {
   });
   auto onStarted = [this](OptionalErrorCode error, LobbyWorkflow::StartError denial) {
     End(error);
-    if (denial) OnlineSetupAlerts::ShowError(async::LobbyStartGameDeniedRequest::StartError_Name(*denial));
+    if (denial) OnlineSetupAlerts::ShowError(Text(ReasonOf(*denial)));
   };
   Server().LobbyWorkflow()->StartGame(Guarded(onStarted), GameId(), true, settings.SerializeAsString());
 }

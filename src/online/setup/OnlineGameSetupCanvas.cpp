@@ -202,7 +202,8 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
   _lobby += lobby.ExitedLobby.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
   _lobby += Server().ServerConnection()->GaveUp.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
   _lobby += Server().GameWorkflow()->gameCreatedListener.Subscribe(this, &OnlineGameSetupCanvas::GameCreated);
-  Server().GeneralWorkflow()->SubscribePresenceService();
+  auto& general = *Server().GeneralWorkflow();
+  if (!general.SubscribedToPresenceService()) general.SubscribePresenceService();  // leaderboards lead back to here
 }
 
 // Whatever was asked for is never answered. As soon as there is a link again, the lobby is entered by itself.

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "analytics/SignedInAccount.h"
+#include "engine/core/Utf8.h"
 #include "engine/scene/Fields.h"
 #include "online/OnlineGameSettings.h"
 #include "server/OstrelayHelper.h"
@@ -37,6 +38,7 @@ void OnlineGameSetupJoinResumeController::Describe(Engine::Fields& fields) {
   fields("joinRow", _joinViewCell);
   fields("join", _joinButton);
   fields("resume", _resumeButton);
+  fields("resumeLabel", _resumeLabel);
   fields("nameFilter", _inputFieldFilter);
   fields("botFilter", _botFilter);
   fields("rankFilter", _rankFilter);
@@ -144,7 +146,7 @@ void OnlineGameSetupJoinResumeController::SetAvailableGameRaw(const Games& games
 
 void OnlineGameSetupJoinResumeController::FilterInternal() {
   auto& text = _inputFieldFilter->Text();
-  bool isNamed = std::any_of(text.begin(), text.end(), [](unsigned char c) { return !std::isspace(c); });
+  bool isNamed = !Engine::Utf8::IsBlank(text);
   using Privacy = PrivacyStatusButton;
   using Ranking = RankingStatusButton;
   using HotSwap = HotSwapStatusButton;
@@ -168,6 +170,7 @@ void OnlineGameSetupJoinResumeController::Filter() {
   FilterInternal();
   _selectedJoinIndex = IndexOfLastChosenGame();
   if (_selectedJoinIndex < 0) HideButtons();
+  NameResumeButton();
   ShowRows();
 }
 
@@ -241,6 +244,13 @@ TableViewCell& OnlineGameSetupJoinResumeController::GetCellForIndexInTableView(T
 
 // --- Choosing one
 
+// Nobody plays on before the invitation is answered.
+void OnlineGameSetupJoinResumeController::NameResumeButton() {
+  auto* report = SelectedResumeGame();
+  if (!report || !_resumeLabel) return;
+  _resumeLabel->SetKey(report->status() == async::WAITING_INVITATION ? "OnlineLists.Details" : "OnlineLists.Resume");
+}
+
 OnlineGameSetupJoinTableViewCell* OnlineGameSetupJoinResumeController::SelectedCell() const {
   return dynamic_cast<OnlineGameSetupJoinTableViewCell*>(_tableView->GetCellAtIndex(_selectedJoinIndex));
 }
@@ -256,6 +266,7 @@ void OnlineGameSetupJoinResumeController::OnCellSelected(int32_t index) {
   HideButtons();
   if (auto* report = SelectedResumeGame()) {
     _gameID = report->game_id();
+    NameResumeButton();
     SetActive(_resumeButton, true);
   } else if (auto* game = SelectedAvailableGame()) {
     _gameID = game->game_id();

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/InputField.h"
 #include "foundation/screen/ActivityIndicatorButton.h"
+#include "foundation/screen/LocalizedText.h"
 #include "online/setup/OnlineGameSetupTableViewCells.h"
 #include "server/OstrelayManager.h"
 
@@ -80,12 +81,14 @@ class OnlineGameSetupJoinResumeController : public Engine::Component, private IT
   void OnCellSelected(int32_t index);
   OnlineGameSetupJoinTableViewCell* SelectedCell() const;
   void HideButtons();
+  void NameResumeButton();
 
   Engine::Ref<TableView> _tableView;
   Engine::Template<TableViewCell> _headerViewCell, _resumeTitleViewCell, _resumeViewCell, _joinTitleViewCell,
       _joinViewCell;
   Engine::Ref<ActivityIndicatorButton> _joinButton;
   Engine::Ref<Engine::Button> _resumeButton;  // may be absent
+  Engine::Ref<LocalizedText> _resumeLabel;
   Engine::Ref<Engine::InputField> _inputFieldFilter;
   Engine::Ref<StatusButton> _botFilter, _rankFilter, _privacyFilter;
   Engine::Ref<StatusObject> _note;  // stands in the place of games that aren't there

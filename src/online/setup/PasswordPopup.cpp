@@ -1,6 +1,7 @@
 #include "online/setup/PasswordPopup.h"
 
 #include "engine/scene/Fields.h"
+#include "foundation/screen/ModifyInputFieldOnEndEditBehaviour.h"
 #include "ui/PopUp.h"
 
 namespace Tessivar {
@@ -13,6 +14,8 @@ void PasswordPopup::Describe(Engine::Fields& fields) {
   fields("OnOkButtonClicked", &PasswordPopup::OnOkButtonClicked);
   fields("OnBackClicked", &PasswordPopup::OnBackClicked);
 }
+
+void PasswordPopup::OnCreated() { ModifyInputFieldOnEndEditBehaviour::ModifyBehaviour(*_passwordInputField); }
 
 void PasswordPopup::Init(const std::string& password, Completion completion) {
   _initialPassword = _password = password;

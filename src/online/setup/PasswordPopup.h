@@ -20,6 +20,9 @@ class PasswordPopup : public Engine::Component {
   void OnBackClicked() { Dismiss(_initialPassword); }
   void Describe(Engine::Fields& fields) override;
 
+ protected:
+  void OnCreated() override;
+
  private:
   void UpdateUI() { _passwordButton->SetStatus(_password.empty() ? "public" : "private"); }
   void Dismiss(const std::string& password);
