@@ -4,7 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "foundation/screen/LocalizedText.h"
-#include "server/ChatInterpreters.h"
+#include "hub/ChatInterpreters.h"
 #include "ui/PointerOver.h"
 
 namespace Tessivar {

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "hub/Chat.h"
 #include "hub/CommunityHubContent.h"
-#include "server/Chat.h"
 
 namespace Tessivar {
 

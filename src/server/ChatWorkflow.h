@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "server/ChatEntry.h"
+#include "server/ChatEntryRaw.h"
 #include "server/OstrelayManager.h"
 
 namespace Tessivar {

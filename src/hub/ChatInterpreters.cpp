@@ -1,4 +1,4 @@
-#include "server/ChatInterpreters.h"
+#include "hub/ChatInterpreters.h"
 
 #include <fmt/format.h>
 

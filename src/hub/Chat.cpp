@@ -1,4 +1,4 @@
-#include "server/Chat.h"
+#include "hub/Chat.h"
 
 #include <algorithm>
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/Notification.h"
+#include "hub/ChatEntry.h"
 #include "server/ChatWorkflow.h"
 
 namespace Tessivar {

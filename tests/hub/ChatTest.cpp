@@ -3,8 +3,9 @@
 #include "engine/core/WithoutTags.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
-#include "server/ChatInterpreters.h"
+#include "hub/ChatInterpreters.h"
 #include "tests/support/OnlinePlayers.h"
+#include "tests/support/ReportCapture.h"
 #include "tests/support/TestFolder.h"
 
 using namespace Tessivar;
@@ -12,7 +13,15 @@ using testing::ElementsAre;
 
 namespace {
 
+// An application without services: whoever tells of lines is the test's own.
+struct BareApplication {
+  ReportCapture reports;
+  ServiceFactories others = std::exchange(CoreApplication::Factories(), {});
+  ~BareApplication() { CoreApplication::Factories() = std::move(others); }
+};
+
 struct ChatTest : testing::Test {
+  BareApplication application;
   TestFolder folder;
   GameServer server{[](auto&) { return GameServer::Account{7, "Anna"}; }};
   GameClients clients{server};
@@ -86,6 +95,7 @@ TEST_F(ChatTest, InterpretersFollowTheNewestChatAndLeaveItWhenTheyGo) {
 }
 
 struct OnlineChatTest : OnlinePlayers {
+  BareApplication application;
   TestFolder folder;
 
   // A player's chat, as a view would have it.

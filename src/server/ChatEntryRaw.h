@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/platform/Clock.h"
-#include "engine/scene/Template.h"
 
 namespace Tessivar {
 
@@ -19,18 +18,6 @@ struct ChatEntryRaw {
   std::optional<std::vector<int32_t>> ReceiptedIdList;  // whom it was for; only known of live lines
 
   std::string ToString() const;
-};
-
-// The same line as it is shown. Names and texts are strangers': their tags are taken away before ours come in.
-struct ChatEntry : ChatEntryRaw {
-  std::string PlayerNameInterpreted, TextInterpreted, DateTimeInterpreted;
-  bool IsFromMe = false, Isbuddy = false;
-  int32_t CodeBroadcast = 0;
-  Engine::Template<Engine::Object> ChatItemModel;  // what shows it
-
-  explicit ChatEntry(ChatEntryRaw raw);
-  // As if nobody had interpreted it yet.
-  void ResetInterpretation();
 };
 
 }  // namespace Tessivar

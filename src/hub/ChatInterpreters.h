@@ -4,7 +4,7 @@
 
 #include "engine/scene/DataAsset.h"
 #include "engine/scene/Fields.h"
-#include "server/Chat.h"
+#include "hub/Chat.h"
 
 namespace Tessivar {
 
