@@ -4,6 +4,8 @@
 
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
+#include "hub/ShownOnlineGame.h"
+#include "hub/SignedInServer.h"
 
 namespace Tessivar {
 
@@ -154,7 +156,9 @@ void StyleInterpreter::Interpret(ChatEntry& entry) {
 
 // --- Whispers
 
+// What is sent keeps the blank behind the name.
 void WhisperInterpreter::Interpret(ChatEntry& entry) {
+  if (entry.TextInterpreted.starts_with(' ')) entry.TextInterpreted.erase(0, 1);
   if (entry.IsFromMe) return;
   if (entry.ReceiptedIdList && entry.ReceiptedIdList->size() == 1) {
     entry.TextInterpreted = Text("Chat.Whisper.Main") + entry.TextInterpreted;
@@ -162,13 +166,25 @@ void WhisperInterpreter::Interpret(ChatEntry& entry) {
   if (entry.CodeSystem <= 0) _pseudoToId[entry.PlayerName] = entry.GlobalPlayerID;
 }
 
+int32_t WhisperInterpreter::AccountOf(std::string_view name) const {
+  if (auto* lobby = SignedInServer::Lobby()) {
+    for (auto& player : lobby->LobbyPlayers()) {
+      if (player.name() == name) return player.w_w_w_id();
+    }
+  }
+  auto& accountAtTable = ShownOnlineGame::Current().AccountAtTable;
+  if (int32_t account = accountAtTable ? accountAtTable(name) : 0; account > 0) return account;
+  auto spoken = _pseudoToId.find(name);
+  return spoken == _pseudoToId.end() ? 0 : spoken->second;
+}
+
 std::string WhisperInterpreter::Interpret(const std::string& message, int32_t, int32_t,
                                           std::vector<int32_t>& recipientIds) {
   if (!message.starts_with('/')) return message;
   size_t end = std::min(message.find(' '), message.size());
-  auto player = _pseudoToId.find(std::string_view(message).substr(1, end - 1));
-  if (player == _pseudoToId.end()) return message;
-  recipientIds.push_back(player->second);
+  int32_t account = AccountOf(std::string_view(message).substr(1, end - 1));
+  if (account <= 0) return message;
+  recipientIds.push_back(account);
   return message.substr(end);
 }
 

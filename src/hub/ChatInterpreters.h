@@ -132,7 +132,7 @@ class StyleInterpreter : public HelpReceptionInterpreter {
   Models _models, _smallModels;
 };
 
-// "/Anna hello" is for Anna alone, once she has said something.
+// "/Anna hello" is for Anna alone, if she is shown beside the chat or has said something.
 class WhisperInterpreter : public HelpInterpreter {
  public:
   void Interpret(ChatEntry& entry) override;
@@ -140,6 +140,7 @@ class WhisperInterpreter : public HelpInterpreter {
                         std::vector<int32_t>& recipientIds) override;
 
  private:
+  int32_t AccountOf(std::string_view name) const;  // 0 for nobody
   std::map<std::string, int32_t, std::less<>> _pseudoToId;
 };
 

@@ -12,7 +12,7 @@ using namespace Tessivar;
 
 namespace {
 
-constexpr int32_t kBen = 8;
+constexpr int32_t kBen = 8, kCleo = 9;
 
 struct ChatContentTest : testing::Test, SignedInApp {
   ChatContent chat;
@@ -66,6 +66,23 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   LetBenIn();
   EXPECT_TRUE(driver.IsThere("lobby") && !driver.IsThere("outside") && !driver.IsThere("offline"));
   EXPECT_TRUE(Await([&] { return driver.IsThere("2 players"); }));
+
+  // To somebody who hasn't said anything yet.
+  Add({.id = kCleo, .name = "Cleo"});
+  auto& cleosDevice = Connect(kCleo);
+  ASSERT_TRUE(EnterLobby(cleosDevice));
+  ChatWorkflow cleos;
+  std::vector<std::string> heardByCleo;
+  cleos.Init(cleosDevice);
+  cleos.ClientChatEvent.Subscribe(&cleos, [&](const ChatEntryRaw& line) { heardByCleo.push_back(line.Text); });
+  EXPECT_TRUE(Await([&] { return driver.IsThere("3 players"); }));
+  chat.SendNewMessage("/Ben secret", {}, 0);
+  chat.SendNewMessage("/Nobody hello", {}, 0);
+  EXPECT_TRUE(Await([&] { return !heardByCleo.empty() && heardByBen.size() == 2; }));
+  EXPECT_EQ(heardByCleo, std::vector<std::string>{"/Nobody hello"});
+  EXPECT_EQ(std::exchange(heardByBen, {}), (std::vector<std::string>{" secret", "/Nobody hello"}));
+  EXPECT_TRUE(driver.IsThere("secret"));  // as Anna reads it
+
   bens.SendMessage("<b>hi", {}, {}, 0);
   EXPECT_TRUE(Await([&] { return driver.IsThere("ChatOther"); }));
 

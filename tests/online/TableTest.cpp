@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Base64.h"
+#include "hub/ShownOnlineGame.h"
 #include "online/OnlineGameBridge.h"
 #include "online/OnlineTableEntrance.h"
 #include "screens/table/BackMenu.h"
@@ -78,6 +79,9 @@ TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
   GameUpTo game(configuration, players);
   configuration.set_first_player(game.firstPlayer);
   Sit(configuration, game.state);
+  auto& whispersTo = ShownOnlineGame::Current().AccountAtTable;
+  EXPECT_EQ(whispersTo("Ben"), kBen);
+  EXPECT_LE(whispersTo("Rabbit"), 0);
   EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("Podium/quit"); }));
   EXPECT_FALSE(driver.IsThere("rematch"));
   driver.Tap("Podium/quit");
