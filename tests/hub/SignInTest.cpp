@@ -119,7 +119,7 @@ TEST_F(SignInTest, ATapOnTheEyeShowsThePasswordAndOneGoesOnWriting) {
   auto& field = app.Get<Engine::InputField>("PasswordEntry/field");
   app.Tap("PasswordEntry/field");
   app.Type("pass");
-  app.Tap("PasswordEntry/eye");
+  app.Tap("PasswordEntry/passwordEye");
   EXPECT_EQ(field.Content(), Engine::InputField::ContentType::Standard);
   app.Type("word");
   EXPECT_EQ(field.Text(), "password");
