@@ -110,6 +110,24 @@ TEST_F(SetupTest, TheFirstSeatBelongsToWhoeverIsSignedIn) {
   EXPECT_EQ(driver.Get<Engine::Image>("seat0/portrait").Sprite(), captain);
 }
 
+TEST_F(SetupTest, ALongNameStaysWhole) {
+  const std::string name = "Bartholomew of the Seven Seas";
+  SignedInAccount::Current().SignIn(42, name);
+  Open();
+  driver.Tap("seat0/name");
+  driver.Type("!");  // there is no room for more
+  driver.Press("Enter");
+  driver.Step(2);
+  driver.Tap("main/play");
+  ASSERT_TRUE(WaitForTable());
+  EXPECT_EQ(Game().PlayerGameDatas()[0].playerDescriptor->Nickname(), name);
+  driver.WaitUntil([] { return false; }, 1);
+  driver.Tap("scoresShortcut");
+  driver.Step(10);
+  auto& letters = driver.Get<Engine::Label>("ScoringTable/row0/name").Layout().Glyphs();
+  EXPECT_EQ(letters.front().origin.y, letters.back().origin.y);  // on one line
+}
+
 TEST_F(SetupTest, AnUnfinishedGameIsResumedOrDeleted) {
   for (auto mode : {GameMode::PassAndPlay, GameMode::Solo}) {
     auto second = mode == GameMode::Solo ? PlayerType::Tiger : PlayerType::Human;

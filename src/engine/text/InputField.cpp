@@ -41,7 +41,6 @@ std::string Clipboard() {
 
 void InputField::Set(const std::string& text, bool tells) {
   auto line = OneLine(text);
-  if (_characterLimit > 0) line = FirstCharacters(line, _characterLimit);
   if (line == _text) return;
   _text = std::move(line);
   if (!_isFocused) MoveCaretToEnd();
