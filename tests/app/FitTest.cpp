@@ -4,6 +4,7 @@
 #include "engine/drawing/Mask.h"
 #include "foundation/CoreApplication.h"
 #include "tests/support/AppDriver.h"
+#include "tests/support/OnlineScreens.h"
 #include "ui/Focusable.h"
 
 using namespace Tessivar;
@@ -14,6 +15,11 @@ struct Shape {
   Engine::Vec2 screen;
   Preferences::DisplayMode mode;
 };
+constexpr Shape kShapes[] = {{{1280, 720}, Preferences::DisplayMode::Regular},
+                             {{1024, 768}, Preferences::DisplayMode::Small},
+                             {{720, 1280}, Preferences::DisplayMode::Small},
+                             {{780, 1688}, Preferences::DisplayMode::Small},
+                             {{1080, 2400}, Preferences::DisplayMode::Small}};
 
 bool AreRelated(const Engine::Object& a, const Engine::Object& b) { return a.IsInside(b) || b.IsInside(a); }
 
@@ -48,8 +54,7 @@ void ExpectToFit(AppDriver& driver) {
 }
 
 TEST(FitTest, EveryControlOfTheMenusHasRoom) {
-  using Mode = Preferences::DisplayMode;
-  for (auto& shape : {Shape{{1280, 720}, Mode::Regular}, {{1024, 768}, Mode::Small}, {{720, 1280}, Mode::Small}}) {
+  for (auto& shape : kShapes) {
     AppDriver driver({.scene = "MainScreen", .screen = shape.screen, .step = 0.05f, .compose = Compose});
     CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(shape.mode);
     driver.Step(30);
@@ -59,6 +64,22 @@ TEST(FitTest, EveryControlOfTheMenusHasRoom) {
       SCOPED_TRACE(std::string(control) + " " + std::to_string(shape.screen.x));
       driver.Tap(control);
       driver.Step(30);
+      ExpectToFit(driver);
+    }
+  }
+}
+
+using OnlineFitTest = OnlineScreens;
+
+TEST_F(OnlineFitTest, EveryControlOfTheFormsHasRoom) {
+  Open();
+  for (auto* control : {"OnlineGameSetup/new/go", "advancedTab", "inviteTab", "back", "OnlineGameSetup/join/go"}) {
+    driver.Tap(control);
+    for (auto& shape : kShapes) {
+      SCOPED_TRACE(std::string(control) + " " + std::to_string(shape.screen.x));
+      driver.SetScreen(shape.screen);
+      CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(shape.mode);
+      driver.Step(60);
       ExpectToFit(driver);
     }
   }
