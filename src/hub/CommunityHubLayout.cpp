@@ -6,6 +6,7 @@
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "hub/CommunityHubLauncher.h"
+#include "hub/signin/UserAccountContent.h"
 #include "ui/UINavigationManager.h"
 
 namespace Tessivar {
@@ -42,7 +43,11 @@ Part* MakePart(const CommunityHubSkin::PerDisplayModeObject& templates, Preferen
 
 }  // namespace
 
-void CommunityHubLayout::Describe(Engine::Fields& fields) { fields("container", _container); }
+void CommunityHubLayout::Describe(Engine::Fields& fields) {
+  fields("container", _container);
+  fields("cover", _cover);
+  fields("OnBack", &CommunityHubLayout::OnBack);
+}
 
 void CommunityHubLayout::Frame::Apply(Engine::Transform& transform) const {
   transform.SetAnchors(anchorMin, anchorMax);
@@ -148,6 +153,7 @@ void CommunityHubLayout::UpdateLayout(bool force) {
       UpdateTabsLayout();
       UpdateExpandCollapseButtonLayout();
       if (!IsHorizontal()) UpdateHeadersLayout();
+      UpdateCover();
     }
     UpdateAutoLayoutTransforms();
     if (_hub) _hub->CallLayoutDidChangeEvent();
@@ -339,6 +345,13 @@ void CommunityHubLayout::UpdateExpandCollapseButtonLayout() {
   context.expandCollapseButtonWidth = button.Size().x;
 }
 
+void CommunityHubLayout::UpdateCover() {
+  if (_cover->IsActive() == CoversScreen()) return;
+  _cover->SetActive(true);
+  _container->SetParent(CoversScreen() ? _cover.Get() : &Owner(), false);
+  _cover->SetActive(CoversScreen());
+}
+
 void CommunityHubLayout::UpdateAutoLayoutTransforms() {
   if (!_hub) return;
   for (auto& object : _hub->TransformsToAutoLayout()) {
@@ -420,6 +433,11 @@ void CommunityHubLayout::OnTabBarDidSelectItem(int32_t tag) {
   if (tag < 0 || tag >= static_cast<int32_t>(contents.size())) return SetIsCollapsed(!_collapsed, true);
   SelectContentInTabs(contents[tag]);
   if (_collapsed) SetIsCollapsed(false, true);
+}
+
+void CommunityHubLayout::OnBack() {
+  auto* account = dynamic_cast<UserAccountContent*>(_selectedContentInTabs.Get());
+  account ? account->UserAccountDidClose() : SetIsCollapsed(true, true);
 }
 
 void CommunityHubLayout::SetIsCollapsed(bool isCollapsed) {

@@ -41,6 +41,9 @@ class CommunityHubLayout : public Engine::Component {
   // Whether it is in front in an open panel: others must not take the keyboard.
   bool IsInFront(const CommunityHubContent& content) const;
 
+  // The back key, while it covers the screen: it folds up. The account closes itself.
+  void OnBack();
+
   // What it arranges lies in this object.
   Engine::Object& Container() const { return *_container; }
 
@@ -75,6 +78,7 @@ class CommunityHubLayout : public Engine::Component {
   bool IsSmall() const { return _displayMode == Preferences::DisplayMode::Small; }
   bool IsCollapsible() const;
   bool HasRoomForTabBar() const;
+  bool CoversScreen() const { return IsSmall() && !_collapsed && !TabContents().empty(); }
 
   // The steps of a pass.
   void UpdateContentParenthood(bool forceReload);
@@ -87,6 +91,7 @@ class CommunityHubLayout : public Engine::Component {
   TabBarItem MakeTab(int32_t tag, const CommunityHubSkin::TabIcons& icons) const;
   CommunityHubSkin::TabIcons ExpandCollapseIcons() const;
   void UpdateExpandCollapseButtonLayout();
+  void UpdateCover();
   void UpdateAutoLayoutTransforms();
 
   void UpdateTransitions();
@@ -101,6 +106,7 @@ class CommunityHubLayout : public Engine::Component {
 
   Engine::Ref<CommunityHub> _hub;
   Engine::Ref<Engine::Object> _container;
+  Engine::Ref<Engine::Object> _cover;  // has the container while that covers the screen
   std::optional<LayoutContext> _layoutContext;
   std::vector<std::pair<Engine::Ref<Engine::Object>, Engine::Ref<CommunityHubContent>>> _transformToContent;
   bool _needsUpdate = false, _animated = false, _collapsed = false, _handleSafeArea = true;

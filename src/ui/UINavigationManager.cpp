@@ -43,10 +43,11 @@ FocusableLayer* UINavigationManager::RootFocusableLayer() {
   return _rootFocusableLayer.Get();
 }
 
-// An alert outlives its scene and is drawn above the next one, too.
+// An alert outlives its scene and is drawn above the next one, too. What belongs to the application lies under popups.
 bool UINavigationManager::StaysOnTop(const FocusableLayer& layer) const {
   bool outlivesScenes = layer.Owner().Scene() == &Engine::World::Current().Surviving();
-  return outlivesScenes && layer.IsModal() && !(_rootFocusableLayer == &layer);
+  bool isOfApplication = _rootFocusableLayer && layer.Owner().IsInside(_rootFocusableLayer->Owner());
+  return outlivesScenes && layer.IsModal() && !isOfApplication;
 }
 
 void UINavigationManager::RegisterFocusableLayer(FocusableLayer& layer) {

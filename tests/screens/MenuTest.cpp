@@ -5,6 +5,7 @@
 #include "engine/input/EventSystem.h"
 #include "foundation/CoreApplication.h"
 #include "hub/CommunityHubLauncher.h"
+#include "hub/CommunityHubLayout.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/menu/MainScreenCanvas.h"
 #include "screens/menu/TutorialGame.h"
@@ -125,6 +126,63 @@ TEST_F(MenuTest, APanelThatComesUpSignsTheUserInSilently) {
   int before = log.Count(kSilent);
   launcher.LaunchCommunityHub();
   EXPECT_EQ(log.Count(kSilent), before + 1);
+}
+
+// What lies over a screen, and how much of it that is.
+struct PanelCase {
+  Engine::Vec2 screen;
+  Preferences::DisplayMode mode;
+  bool liesOverScreen, coversScreen;
+};
+constexpr PanelCase kPanels[] = {{{1280, 720}, Preferences::DisplayMode::Regular, false, false},
+                                 {{1024, 768}, Preferences::DisplayMode::Regular, true, false},
+                                 {{720, 1280}, Preferences::DisplayMode::Small, true, true}};
+using Panel = TessivarApplicationDelegate::CommunityHubDisplayedContentType;
+
+TEST_F(MenuTest, APanelOverTheScreenFoldsUpForTheNextOne) {
+  auto& application = *TessivarApplicationDelegate::Instance();
+  auto& layout = *CoreApplication::Instance()->CommunityHub()->CommunityHubLayout();
+  for (auto& test : kPanels) {
+    SCOPED_TRACE(test.screen.x);
+    driver.SetScreen(test.screen);
+    CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(test.mode);
+    auto show = [&](uint32_t contents) {
+      application.SetCommunityHubDisplayedContent(contents);
+      driver.Step(3);
+      return layout.IsCollapsed();
+    };
+    EXPECT_EQ(show(Panel::QuickRules), test.liesOverScreen);
+    layout.SetIsCollapsed(false);
+    EXPECT_FALSE(show(Panel::QuickRules));
+    EXPECT_EQ(show(Panel::QuickRules | Panel::GameLog), test.liesOverScreen);
+  }
+}
+
+TEST_F(MenuTest, BackBelongsToAPanelThatCoversTheScreen) {
+  auto& application = *TessivarApplicationDelegate::Instance();
+  auto& layout = *CoreApplication::Instance()->CommunityHub()->CommunityHubLayout();
+  auto goBack = [&] {
+    driver.Press("Escape");
+    driver.Step(20);
+  };
+  for (auto& test : kPanels) {
+    SCOPED_TRACE(test.screen.x);
+    driver.SetScreen(test.screen);
+    CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(test.mode);
+    for (uint32_t content : {Panel::QuickRules, Panel::UserAccount}) {
+      application.SetCommunityHubDisplayedContent(content);
+      driver.Step(3);
+      layout.SetIsCollapsed(false);
+      driver.Step(20);
+      goBack();
+      EXPECT_EQ(driver.IsThere("Alert"), !test.coversScreen);
+      EXPECT_EQ(layout.IsCollapsed(), test.coversScreen);
+      EXPECT_EQ(driver.IsThere("LoginBanner"), test.coversScreen && content == Panel::UserAccount);
+      if (test.coversScreen) goBack();
+      EXPECT_TRUE(driver.IsThere("Alert"));
+      goBack();
+    }
+  }
 }
 
 }  // namespace

@@ -135,9 +135,12 @@ PlayersListsContent* TessivarApplicationDelegate::PlayersListsContent() const {
                                                 : static_cast<Tessivar::PlayersListsContent*>(content->second.get());
 }
 
+// What was opened over one screen doesn't lie over the next one.
 void TessivarApplicationDelegate::SetCommunityHubDisplayedContent(uint32_t displayedContent) {
-  _communityHubDisplayedContent = displayedContent;
+  bool isOther = std::exchange(_communityHubDisplayedContent, displayedContent) != displayedContent;
   UpdateCommunityHubContents();
+  auto* hub = CoreApplication::Instance()->CommunityHub();
+  if (isOther && hub) hub->CommunityHubLayout()->SetIsCollapsed(true);  // where it has its own room, it stays open
 }
 
 void TessivarApplicationDelegate::UpdateCommunityHubContents() {
@@ -160,15 +163,10 @@ void TessivarApplicationDelegate::UpdateCommunityHubContents() {
 
 void TessivarApplicationDelegate::OnLoginBannerDidSelectAccount() {
   SetCommunityHubDisplayedContent((_communityHubDisplayedContent & ~LoginBanner) | UserAccount);
-  auto& layout = *CoreApplication::Instance()->CommunityHub()->CommunityHubLayout();
-  _wasOpenedForAccount = layout.IsCollapsed();
-  if (_wasOpenedForAccount) layout.SetIsCollapsed(false, true);
+  CoreApplication::Instance()->CommunityHub()->CommunityHubLayout()->SetIsCollapsed(false, true);
 }
 
 void TessivarApplicationDelegate::OnUserAccountDidClose() {
-  if (std::exchange(_wasOpenedForAccount, false)) {
-    CoreApplication::Instance()->CommunityHub()->CommunityHubLayout()->SetIsCollapsed(true, true);
-  }
   SetCommunityHubDisplayedContent((_communityHubDisplayedContent & ~UserAccount) | LoginBanner);
 }
 

@@ -74,7 +74,6 @@ class TessivarApplicationDelegate : public CoreApplicationDelegate {
   std::shared_ptr<Tessivar::AchievementManager> _achievementManager;
   std::map<CommunityHubDisplayedContentType, std::unique_ptr<CommunityHubContent>> _communityHubContents;
   uint32_t _communityHubDisplayedContent = Empty;
-  bool _wasOpenedForAccount = false;
   bool _booted = false, _isApplicationActive = false;
 };
 
