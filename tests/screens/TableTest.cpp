@@ -159,6 +159,52 @@ TEST(TableTest, AGiftIsExplainedUntilTheCardHasGone) {
   EXPECT_FALSE(table.driver.IsThere("Slip"));
 }
 
+// Two people and two computers. Whoever holds the device is told "you"; of the others he reads both names.
+TEST(TableTest, GiftsAreToldToWhoeverHoldsTheDevice) {
+  TablePlayer table;
+  table.SetFast(true);
+  auto settings = GameBetween(kPassAndPlay, 4);
+  for (size_t i = 0; auto* name : {"Anna", "Benno", "Carla", "Dora"}) {
+    settings->playerGameData[i++].playerDescriptor->SetNickname(name);
+  }
+  auto game = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(game->StartGame(settings));
+  table.Show(game);
+  const RulesEngine::Player *holder = nullptr, *giver = nullptr, *recipient = nullptr;
+  auto seeGift = [&](const Tessivar::Notification& notification) {
+    auto& gift = dynamic_cast<const PlayerDidGiveCardNotification&>(notification);
+    giver = gift.Player();
+    recipient = gift.Recipient();
+  };
+  auto subscription = CoreApplication::Instance()->NotificationCenter().AddObserver(
+      &table.Screen(), PlayerDidGiveCardNotification::identifier, NotificationHandler(seeGift));
+  int toHolder = 0, ofOthers = 0;
+  for (int frame = 0; frame < 20000 && (toHolder < 3 || ofOthers < 1) && !game->Game()->IsOver(); ++frame) {
+    if (table.CanPress("HandOver/ok")) {
+      EXPECT_NE(game->LocalHumanPlayer(), holder) << "has it already";
+      holder = game->LocalHumanPlayer();
+      table.driver.Step(4);
+      table.driver.Tap("HandOver/ok");
+      table.driver.Step(8);
+    }
+    table.Act();
+    table.driver.Step();
+    if (!giver) continue;
+    table.driver.Step(3);
+    auto text = table.driver.IsThere("Slip/words") ? AppDriver::TextOf(table.driver.Get("Slip/words")) : "";
+    auto names = [&](const RulesEngine::Player* player) { return text.find(player->Name()) != text.npos; };
+    bool isToHolder = giver == holder || recipient == holder,
+         isBetweenBots = game->IsBot(giver) && game->IsBot(recipient);
+    EXPECT_EQ(names(giver), giver != holder && !isBetweenBots) << text;
+    EXPECT_EQ(names(recipient), recipient != holder && !isBetweenBots) << text;
+    toHolder += isToHolder;
+    ofOthers += !isToHolder && !isBetweenBots;
+    giver = nullptr;
+  }
+  EXPECT_GE(toHolder, 3);
+  EXPECT_GE(ofOthers, 1);
+}
+
 TEST(TableTest, CardsAreTouchedWhereTheyAreSeen) {
   TablePlayer table;
   ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));

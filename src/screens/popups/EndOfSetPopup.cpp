@@ -238,6 +238,7 @@ EndOfSetPopup::Animation EndOfSetPopup::MakeGameScore() {
 
 EndOfSetPopup::Animation EndOfSetPopup::MakeDismiss() {
   auto close = Guarded([this] {
+    WillDismiss();
     if (auto* popup = Owner().Find<PopUp>()) popup->Close("EndOfSetPopup");
   });
   return LambdaAnimation::Step("EndOfSetPopup Animation - Dismiss", close, 0.3f);

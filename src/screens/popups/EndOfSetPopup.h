@@ -27,6 +27,8 @@ class EndOfSetPopup : public Engine::Component {
   static constexpr size_t kPlayers = RulesEngine::Player::kPlayerCount;
   using PlayerGameDatas = std::array<RulesEngine::PlayerGameData, kPlayers>;
 
+  Engine::Event<> WillDismiss;  // all has been counted: behind it the next set may be prepared
+
   void Display(AnimationManager& animationManager, const PlayerGameDatas& playersGameDatas,
                const std::vector<int32_t>& playersCardsCount, int32_t winnerIdx, int32_t loserIdx);
   void OnSkipAnimationClicked();

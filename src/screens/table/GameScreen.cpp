@@ -196,8 +196,11 @@ void GameScreen::Observe(void (GameScreen::*handler)(const Notification&)) {
 
 template <class Notification>
 void GameScreen::ObserveMustPlay() {
+  // Before a gift the device stays where it is: whoever gives may not have to do anything.
+  constexpr bool isBeforeGift = std::is_same_v<Notification, PlayerIsExpectedToGiveCardNotification>;
   auto refresh = [this](const Tessivar::Notification&) {
     if (!_gameController || _gameController->IsReplaying()) return;
+    if (isBeforeGift && _gameController->GameMode() == GameMode::PassAndPlay) return;
     _endOfGamePopup.Close();  // the move that ended the game didn't count
     UpdatePlayerControllersAndActions();
   };
@@ -218,6 +221,7 @@ void GameScreen::StartListeningToNotifications() {
   Observe(&GameScreen::OnPlayerDidPlay);
   Observe(&GameScreen::OnPlayerDidPass);
   Observe(&GameScreen::OnPlayerIsExpectedToGiveCard);
+  Observe(&GameScreen::OnMustGiveCard);
   Observe(&GameScreen::OnPlayerDidGiveCard);
   Observe(&GameScreen::OnPlayerDidReceiveCard);
   Observe(&GameScreen::OnGameTurnDidComplete);
@@ -254,7 +258,7 @@ void GameScreen::UpdateLocalHumanPlayer(Player* player) {
   _localHumanPlayer = player;
   _passAndPlayTurnPopup.Close();  // whoever had to act before has acted
   // Nobody sees the cards before the device is in the right hands.
-  bool isHandedOver = player && _gameController->GameMode() == GameMode::PassAndPlay;
+  bool isHandedOver = player && _gameController->GameMode() == GameMode::PassAndPlay && !(_deviceHolder == player);
   ShowLocalHand(isHandedOver ? nullptr : player);
   _localGameActionsController->SetVisible(!isHandedOver);
   if (isHandedOver) DisplayPassAndPlayTurnPopup(player);

@@ -100,6 +100,7 @@ class GameScreen : public Engine::Component {
   void OnPlayerDidPlay(const PlayerDidPlayNotification& notification);
   void OnPlayerDidPass(const PlayerDidPassNotification& notification);
   void OnPlayerIsExpectedToGiveCard(const PlayerIsExpectedToGiveCardNotification& notification);
+  void OnMustGiveCard(const MustGiveCardNotification& notification);
   void OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& notification);
   void OnPlayerDidReceiveCard(const PlayerDidReceiveCardNotification& notification);
   void OnGameTurnDidComplete(const GameTurnDidCompleteNotification& notification);
@@ -108,6 +109,7 @@ class GameScreen : public Engine::Component {
   bool IsLocal(const Player* player) const { return player && _localHumanPlayer == player; }
   void AddDelayAnimation();
   void ShowGift(const Player* giver, const Player* recipient, bool isBest);
+  std::string GiftText(const Player& giver, const Player& recipient, bool isBest) const;
   void ShowExpectedGift();
   void AnimateLocalPlayerPlayHand(const Hand& playedHand);
   void AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand);
@@ -121,6 +123,7 @@ class GameScreen : public Engine::Component {
   void AnimateCardsDealing();
   Animation MakeDealtCard(Engine::Object& card, size_t index, float spread, float flight);
   void FinishDeal();
+  void ShowHands(bool areShown);
 
   // --- Popups
   void OnGameSetDidComplete(const GameSetDidCompleteNotification& notification);
@@ -165,6 +168,7 @@ class GameScreen : public Engine::Component {
   bool _isExecutingGameActions = false;
   Engine::Ref<AnimationManager> _animationManager;
   Engine::Ref<Player> _localHumanPlayer;
+  Engine::Ref<Player> _deviceHolder;  // in pass-and-play, whoever was the last to say that he is ready
 };
 
 }  // namespace Tessivar

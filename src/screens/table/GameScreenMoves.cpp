@@ -127,14 +127,24 @@ void GameScreen::OnPlayerIsExpectedToGiveCard(const PlayerIsExpectedToGiveCardNo
   ShowGift(notification.Context().CurrentPlayer(), notification.Recipient(), notification.GiveBestCard());
 }
 
+// Again for whoever has got the device to choose the card.
+void GameScreen::OnMustGiveCard(const MustGiveCardNotification& notification) {
+  ShowGift(notification.Context().CurrentPlayer(), notification.Recipient(), false);
+}
+
 void GameScreen::ShowGift(const Player* giver, const Player* recipient, bool isBest) {
-  if (IsLocal(giver)) {
-    auto* key = isBest ? "Gift.YourBestCard.Format" : "Gift.YourChoice.Format";
-    _localPlayerMessageController->DisplayMessage(Text(key, recipient->Name()));
-  } else if (IsLocal(recipient)) {
-    auto* key = isBest ? "Gift.BestCardForYou.Format" : "Gift.CardForYou.Format";
-    _localPlayerMessageController->DisplayMessage(Text(key, giver->Name()));
-  }
+  auto text = GiftText(*giver, *recipient, isBest);
+  if (!text.empty()) _localPlayerMessageController->DisplayMessage(text);
+}
+
+// As the one reads it who holds the device; empty when neither of the two sits at it.
+std::string GameScreen::GiftText(const Player& giver, const Player& recipient, bool isBest) const {
+  auto& reader = _localHumanPlayer ? _localHumanPlayer : _deviceHolder;
+  if (reader == &giver) return Text(isBest ? "Gift.YourBestCard.Format" : "Gift.YourChoice.Format", recipient.Name());
+  if (reader == &recipient) return Text(isBest ? "Gift.BestCardForYou.Format" : "Gift.CardForYou.Format", giver.Name());
+  bool areBots = _gameController->IsBot(&giver) && _gameController->IsBot(&recipient);
+  if (_gameController->GameMode() != GameMode::PassAndPlay || areBots) return "";
+  return Text(isBest ? "Gift.BestCard.Format" : "Gift.Card.Format", giver.Name(), recipient.Name());
 }
 
 // A game that is rebuilt has said all this before it came here.
@@ -220,9 +230,7 @@ void GameScreen::AnimateCardsDealing() {
   constexpr size_t kCards = 32;
   bool isFast = TessivarApplicationDelegate::FastAnimation();
   float duration = isFast ? 1 : 2, flight = isFast ? 0.5f : 1;
-  for (auto& seat : _playerControllers) seat->SetDisplayCardsCount(false);
-  _cardSelector->Owner().SetActive(false);
-  _localGameActionsController->Owner().SetActive(false);
+  ShowHands(false);
 
   _tableDeckContainer->DestroyChildren();
   std::array<Engine::Object*, kCards> cards;
@@ -270,10 +278,14 @@ GameScreen::Animation GameScreen::MakeDealtCard(Engine::Object& card, size_t ind
 void GameScreen::FinishDeal() {
   _tableDeckContainer->DestroyChildren();
   _tableDeckContainer->SetActive(false);
-  for (auto& seat : _playerControllers) seat->SetDisplayCardsCount(true);
-  _cardSelector->Owner().SetActive(true);
+  ShowHands(true);
   _cardSelector->Refresh();  // nothing is seen of the cards before
-  _localGameActionsController->Owner().SetActive(true);
+}
+
+void GameScreen::ShowHands(bool areShown) {
+  for (auto& seat : _playerControllers) seat->SetDisplayCardsCount(areShown);
+  _cardSelector->Owner().SetActive(areShown);
+  _localGameActionsController->Owner().SetActive(areShown);
 }
 
 }  // namespace Tessivar

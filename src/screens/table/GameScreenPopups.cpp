@@ -57,6 +57,10 @@ void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& noti
   if (auto* popup = Open(_endOfSetPopup, "EndOfSetPopup already displayed", 5)) {
     popup->Display(*_animationManager, _gameController->PlayerGameDatas(), notification.PlayersCardsCount(),
                    notification.WinnerIndex(), notification.LoserIndex());
+    popup->WillDismiss.Subscribe(this, [this] {
+      UpdatePlayerControllers();
+      ShowHands(false);
+    });
   }
 }
 
@@ -73,6 +77,7 @@ void GameScreen::DisplayPassAndPlayTurnPopup(Player* player) {
   Engine::Ref<Player> next = player;
   popup->Init(*_gameController->PlayerGameDataForPlayer(player), Guarded([this, next] {
     if (!next || !IsLocal(next.Get())) return;
+    _deviceHolder = next;
     ShowLocalHand(next.Get());
     _localGameActionsController->SetVisible(true);
   }));
