@@ -2,6 +2,7 @@
 
 #include "engine/scene/Fields.h"
 #include "screens/application/TessivarApplicationDelegate.h"
+#include "screens/popups/EndOfGamePopup.h"
 
 namespace Tessivar {
 
@@ -10,11 +11,19 @@ void UnlockedAchievementBanner::Describe(Engine::Fields& fields) {
   fields("clip", _animationClip);
   fields("icon", _icon);
   fields("label", _label);
+  fields("hanging", _hanging);
+  fields("ranking", _placeOnRanking);
+}
+
+void UnlockedAchievementBanner::Hang() {
+  auto& place = Engine::World::Current().Find<EndOfGamePopup>() ? _placeOnRanking : _place;
+  if (_hanging->Parent() != place.Get()) _hanging->SetParent(place.Get(), false);
 }
 
 void UnlockedAchievementBanner::Display(const AchievementSystem& achievementSystem) {
   _icon->SetSprite(_achievementsUIData->UnlockedSpriteForAchievementSystem(achievementSystem));
   _label->SetText(AchievementsUIData::LocalizedNameForAchievementSystem(achievementSystem));
+  Hang();
   auto playSound = [](AnimationBase&) {
     constexpr float kUntilItHangs = 0.6f;  // seconds
     auto* audio = TessivarApplicationDelegate::Instance()->AudioManager();
@@ -24,8 +33,8 @@ void UnlockedAchievementBanner::Display(const AchievementSystem& achievementSyst
     unlockedAchievementBannerDidDisappear();
     Owner().Destroy();
   });
-  Owner().Find<AnimationManager>()->PlayAnimation(
-      std::make_shared<AnimatorAnimation>("UnlockedAchievementBanner", Owner(), _animationClip, playSound, disappear));
+  Owner().Find<AnimationManager>()->PlayAnimation(std::make_shared<AnimatorAnimation>(
+      "UnlockedAchievementBanner", *_hanging, _animationClip, playSound, disappear));
 }
 
 }  // namespace Tessivar

@@ -16,11 +16,19 @@ class UnlockedAchievementBanner : public Engine::Component {
   void Display(const AchievementSystem& achievementSystem);
   void Describe(Engine::Fields& fields) override;
 
+ protected:
+  void OnCreated() override { _place = _hanging->Parent(); }
+  void OnUpdate() override { Hang(); }
+
  private:
+  // Where it hides nothing.
+  void Hang();
+
   Engine::Asset<AchievementsUIData> _achievementsUIData;
   Engine::Asset<Engine::AnimationClip> _animationClip;
   Engine::Ref<Engine::Image> _icon;
   Engine::Ref<Engine::Label> _label;
+  Engine::Ref<Engine::Object> _hanging, _place, _placeOnRanking;
 };
 
 }  // namespace Tessivar
