@@ -16,6 +16,7 @@ void QuickRulesContentController::FadeGroupToCombinations::Describe(Engine::Fiel
   fields("button", button);
   fields("combinations", combinations);
   fields("playable", playable);
+  fields("chosen", chosen);
   fields("refused", refused);
   fields("name", name);
 }
@@ -125,6 +126,7 @@ void QuickRulesContentController::SelectCombination(Hand::Combination combinatio
 void QuickRulesContentController::Show(const FadeGroupToCombinations& entry) const {
   bool isChosen = entry.isSelected && entry.isAvailable;
   if (entry.playable) entry.playable->SetActive(entry.isAvailable && !isChosen);
+  if (entry.chosen) entry.chosen->SetActive(isChosen);
   if (entry.refused) entry.refused->SetActive(entry.isSelected && !entry.isAvailable);
   if (entry.name) entry.name->SetColor(isChosen ? _selectedNameColor : _nameColor);
 }

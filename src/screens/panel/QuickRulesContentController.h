@@ -20,8 +20,9 @@ class QuickRulesContentController : public Engine::Component {
     Engine::Ref<Engine::CanvasGroup> fadeGroup;
     Engine::Ref<Engine::Button> button;
     std::vector<Hand::Combination> combinations;
-    // Shown when it can be played, and when it is selected but can't; and the texts that turn dark on the mark.
-    Engine::Ref<Engine::Object> playable, refused;
+    // Shown when it can be played, when it is selected, too, and when it is but can't be played; and the text that
+    // turns dark on the selected one.
+    Engine::Ref<Engine::Object> playable, chosen, refused;
     Engine::Ref<Engine::Graphic> name;
     bool isAvailable = false, isSelected = false;
     void Describe(Engine::Fields& fields);
