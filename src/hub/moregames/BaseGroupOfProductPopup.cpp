@@ -19,10 +19,12 @@ void BaseGroupOfProductPopup::Describe(Engine::Fields& fields) {
   fields("spacingY", _spacingY);
 }
 
-void BaseGroupOfProductPopup::OnEnabled() {
+// The screen may also be turned while a game's page hides the wall.
+void BaseGroupOfProductPopup::OnCreated() {
+  CrossPromoBasePopup::OnCreated();
   auto& preferences = *CoreApplication::Instance()->Preferences();
-  WhileEnabled(preferences.AspectDidChange.Subscribe(this, &BaseGroupOfProductPopup::SetNeedsUpdate));
-  WhileEnabled(preferences.InterfaceDisplayModeDidChange.Subscribe(this, &BaseGroupOfProductPopup::SetNeedsUpdate));
+  preferences.AspectDidChange.Subscribe(this, &BaseGroupOfProductPopup::SetNeedsUpdate);
+  preferences.InterfaceDisplayModeDidChange.Subscribe(this, &BaseGroupOfProductPopup::SetNeedsUpdate);
 }
 
 void BaseGroupOfProductPopup::OnLateUpdate() {

@@ -18,7 +18,7 @@ class BaseGroupOfProductPopup : public CrossPromoBasePopup {
   void Describe(Engine::Fields& fields) override;
 
  protected:
-  void OnEnabled() override;
+  void OnCreated() override;
   void OnLateUpdate() override;
   // Lays out the tiles, each in the first row that has room for it.
   void ShowGroupOfProducts();

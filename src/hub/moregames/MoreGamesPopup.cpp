@@ -52,6 +52,8 @@ void MoreGamesPopup::SetCurrentFilter(GameProductTag filter) {
 // What comes for a tab that was left meanwhile is kept for later.
 void MoreGamesPopup::Load(GameProductTag filter) {
   CrossPromoCacheManager::CancelLoadMoreGame();
+  const Products none;
+  ReloadProducts(&none);
   auto show = [this, filter](const Products& products) {
     _groupOfProducts[filter] = products;
     if (filter != _currentFilter) return;
