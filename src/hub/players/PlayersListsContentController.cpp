@@ -178,6 +178,7 @@ void PlayersListsContentController::AddModule(IPlayerListModule& module) {
     tab.Transform().SetLocalScale(Engine::Vec3(1));
     tab.Set(module.ModuleName(), module.TabIcon(), _horizontalTabToggleGroup.Get());
     _tabs.push_back(&tab);
+    if (_tabs.size() == 1) _horizontalTabPanel->Owner().SetActive(true);  // else all below it would jump
   } else {
     _tabs.emplace_back();
   }

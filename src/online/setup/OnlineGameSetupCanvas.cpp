@@ -144,8 +144,18 @@ void OnlineGameSetupCanvas::Open(const Engine::Template<ReturningScreen>& screen
                                  const char* button) {
   _isLeaving = true;
   Leave();
-  screen.Instantiate(Owner().Parent()).SetBackNavigationAction(NavigationAction::OnlineGameSetup);
+  auto& opened = screen.Instantiate(Owner().Parent());
+  opened.SetBackNavigationAction(NavigationAction::OnlineGameSetup);
+  opened.whenBack = [shown = _onlineGameSetupController](Engine::Object& setup) {
+    setup.Find<OnlineGameSetupCanvas>()->ComeBackTo(shown);
+  };
   AnalyticsEvents::LogPushModalScreenDisplayEvent(name, button);
+}
+
+// It may have found itself in the lobby at once.
+void OnlineGameSetupCanvas::ComeBackTo(ControllerType type) {
+  if (type == ControllerType::Connecting) return;
+  IsInLobby() ? SetOnlineGameSetupController(type) : void(_firstController = type);
 }
 
 void OnlineGameSetupCanvas::Reset() {
@@ -190,6 +200,12 @@ void OnlineGameSetupCanvas::StartLobby() {
     if (_isLeaving) return;
     isEntered ? OnLobbyEntered() : DisplayErrorThenExit("Standard.Error.Title", "Ostrelay.Error.UnableToEnterLobby");
   }));
+}
+
+void OnlineGameSetupCanvas::DisplayLobby() {
+  if (_isLeaving) return;
+  if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->Dismiss();
+  SetOnlineGameSetupController(std::exchange(_firstController, ControllerType::Menu));
 }
 
 void OnlineGameSetupCanvas::OnLobbyEntered() {

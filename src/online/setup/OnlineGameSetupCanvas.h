@@ -73,7 +73,8 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void LinkCommunityHub();
   void StartLobby();
   void OnLobbyEntered();
-  void DisplayLobby() { PerformNavigationAction("menu", false); }
+  void DisplayLobby();
+  void ComeBackTo(ControllerType type);
   void ExitedLobby();
   void StopLobby();
   void DisplayErrorThenExit(const char* titleKey, const char* messageKey);
@@ -103,6 +104,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   Engine::Template<ReturningScreen> _leaderboardTemplate, _achievementTemplate;
 
   ControllerType _onlineGameSetupController = ControllerType::Connecting;
+  ControllerType _firstController = ControllerType::Menu;  // once in the lobby
   Engine::Ref<OnlineGameDetailsPopup> _onlineGameDetailsPopup;
   Engine::Subscriptions _lobby;
   bool _isLeaving = false;  // what still comes is for nobody

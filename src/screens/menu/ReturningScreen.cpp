@@ -24,7 +24,8 @@ void ReturningScreen::PerformNavigationAction(NavigationAction action) {
   bool isSetup = action == NavigationAction::LocalGameSetup || action == NavigationAction::OnlineGameSetup;
   if (!isSetup || !setup) return QlorLogger::Error(_moduleName, "Invalid action " + Engine::NameOf(action));
   Leave();
-  setup.Instantiate(Owner().Parent());
+  auto& screen = setup.Instantiate(Owner().Parent());
+  if (whenBack) whenBack(screen);
   AnalyticsEvents::LogScreenDisplayEvent("game_setup_screen", "outgame", "back_button_clicked");
 }
 

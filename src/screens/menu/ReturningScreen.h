@@ -11,6 +11,8 @@ class ReturningScreen : public MenuScreen {
  public:
   NavigationAction BackNavigationAction() const { return _backNavigationAction; }
   void SetBackNavigationAction(NavigationAction action) { _backNavigationAction = action; }
+  // Is given the setup that it goes back to.
+  std::function<void(Engine::Object&)> whenBack;
   void OnBackClicked() { PerformNavigationAction(_backNavigationAction); }
 
   void Describe(Engine::Fields& fields) override;
