@@ -190,8 +190,11 @@ TEST(TableTest, GiftsAreToldToWhoeverHoldsTheDevice) {
     table.Act();
     table.driver.Step();
     if (!giver) continue;
-    table.driver.Step(3);
-    auto text = table.driver.IsThere("Slip/words") ? AppDriver::TextOf(table.driver.Get("Slip/words")) : "";
+    std::string text;
+    for (int i = 0; i < 8; ++i) {  // the slip may have to go down with another text first
+      table.driver.Step();
+      if (table.driver.IsThere("Slip/words")) text = AppDriver::TextOf(table.driver.Get("Slip/words"));
+    }
     auto names = [&](const RulesEngine::Player* player) { return text.find(player->Name()) != text.npos; };
     bool isToHolder = giver == holder || recipient == holder,
          isBetweenBots = game->IsBot(giver) && game->IsBot(recipient);
