@@ -153,7 +153,7 @@ void CommunityHubLayout::UpdateLayout(bool force) {
       UpdateTabsLayout();
       UpdateExpandCollapseButtonLayout();
       if (!IsHorizontal()) UpdateHeadersLayout();
-      UpdateCover();
+      _cover->SetEnabled(CoversScreen());
     }
     UpdateAutoLayoutTransforms();
     if (_hub) _hub->CallLayoutDidChangeEvent();
@@ -343,13 +343,6 @@ void CommunityHubLayout::UpdateExpandCollapseButtonLayout() {
   button.SetPivot(Vec2(1));
   button.SetAnchoredPosition({0, -context.headersHeight});
   context.expandCollapseButtonWidth = button.Size().x;
-}
-
-void CommunityHubLayout::UpdateCover() {
-  if (_cover->IsActive() == CoversScreen()) return;
-  _cover->SetActive(true);
-  _container->SetParent(CoversScreen() ? _cover.Get() : &Owner(), false);
-  _cover->SetActive(CoversScreen());
 }
 
 void CommunityHubLayout::UpdateAutoLayoutTransforms() {

@@ -9,6 +9,8 @@
 
 namespace Tessivar {
 
+class FocusableLayer;
+
 // Arranges the panel for each screen shape and display mode. On wide and on tall screens it has a quarter of the screen
 // for itself and is always open; on those in between it folds up and lies over the game. In a small interface it has
 // the whole screen when it is open.
@@ -91,7 +93,6 @@ class CommunityHubLayout : public Engine::Component {
   TabBarItem MakeTab(int32_t tag, const CommunityHubSkin::TabIcons& icons) const;
   CommunityHubSkin::TabIcons ExpandCollapseIcons() const;
   void UpdateExpandCollapseButtonLayout();
-  void UpdateCover();
   void UpdateAutoLayoutTransforms();
 
   void UpdateTransitions();
@@ -106,7 +107,7 @@ class CommunityHubLayout : public Engine::Component {
 
   Engine::Ref<CommunityHub> _hub;
   Engine::Ref<Engine::Object> _container;
-  Engine::Ref<Engine::Object> _cover;  // has the container while that covers the screen
+  Engine::Ref<FocusableLayer> _cover;  // while it covers the screen, keys reach nothing else
   std::optional<LayoutContext> _layoutContext;
   std::vector<std::pair<Engine::Ref<Engine::Object>, Engine::Ref<CommunityHubContent>>> _transformToContent;
   bool _needsUpdate = false, _animated = false, _collapsed = false, _handleSafeArea = true;
