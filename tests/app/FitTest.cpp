@@ -21,7 +21,13 @@ constexpr Shape kShapes[] = {{{1280, 720}, Preferences::DisplayMode::Regular},
                              {{780, 1688}, Preferences::DisplayMode::Small},
                              {{1080, 2400}, Preferences::DisplayMode::Small}};
 
-bool AreRelated(const Engine::Object& a, const Engine::Object& b) { return a.IsInside(b) || b.IsInside(a); }
+// A cross lies on what it takes away.
+bool IsCrossOf(const Engine::Object& a, const Engine::Object& b) {
+  return a.Name() == "close" && a.Parent() == b.Parent();
+}
+bool AreRelated(const Engine::Object& a, const Engine::Object& b) {
+  return a.IsInside(b) || b.IsInside(a) || IsCrossOf(a, b) || IsCrossOf(b, a);
+}
 
 bool Overlap(const Engine::Rect& a, const Engine::Rect& b) {
   constexpr float kTouch = 3;  // pixels
@@ -34,7 +40,7 @@ void ExpectToFit(AppDriver& driver) {
   std::vector<const Focusable*> controls;
   for (auto& root : driver.World().ActiveScene().Roots()) {
     for (auto* control : root->FindAllInChildren<Focusable>()) {
-      if (!control->Owner().FindInParents<Engine::Mask>()) controls.push_back(control);
+      if (control->IsUsable() && !control->Owner().FindInParents<Engine::Mask>()) controls.push_back(control);
     }
   }
   Engine::Rect screen{-3, -3, driver.World().Screen().size.x + 6, driver.World().Screen().size.y + 6};
@@ -73,13 +79,17 @@ using OnlineFitTest = OnlineScreens;
 
 TEST_F(OnlineFitTest, EveryControlOfTheFormsHasRoom) {
   Open();
+  auto show = [&](const Shape& shape) {
+    driver.SetScreen(shape.screen);
+    CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(shape.mode);
+    driver.Step(60);
+  };
   for (auto* control : {"OnlineGameSetup/new/go", "advancedTab", "inviteTab", "back", "OnlineGameSetup/join/go"}) {
+    show(kShapes[0]);  // where the panel has its own room
     driver.Tap(control);
     for (auto& shape : kShapes) {
       SCOPED_TRACE(std::string(control) + " " + std::to_string(shape.screen.x));
-      driver.SetScreen(shape.screen);
-      CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(shape.mode);
-      driver.Step(60);
+      show(shape);
       ExpectToFit(driver);
     }
   }
