@@ -75,7 +75,9 @@ TEST(FitTest, EveryControlOfTheMenusHasRoom) {
   }
 }
 
-using OnlineFitTest = OnlineScreens;
+struct OnlineFitTest : OnlineScreens {
+  static void TearDownTestSuite() { Engine::DataAsset::ForgetAll(); }  // where its servers were
+};
 
 TEST_F(OnlineFitTest, EveryControlOfTheFormsHasRoom) {
   Open();
