@@ -40,12 +40,15 @@ TEST(WhyMessageTest, SaysWhatIsWrongWithTheSelection) {
       {"5G", "4G", "4G", false, true,
        "<size=150%><sprite name=G4W><size=100%> <sprite name=leftArrow> "
        "<size=150%><sprite name=G5W><size=100%>"},
+      {"5G", "5G, 9G", "5G", false, false,
+       "<sprite name=G5W> <sprite name=leftArrow> <sprite name=G5W>\nWhy.Sub.Equal"},
       {"5G", "6G, 6Y", "6G, 6Y", false, false, "Why.MustPlaySingle"},
       {"5G", "6G, 6Y, 6R, 6R, 7G, 7Y", "7G, 7Y", false, false, "Why.MustPlaySingle\nWhy.Sub.OrPlayABrakk"},
       {"5G, 5Y", "6G, 9G, 9Y", "6G", false, false, "Why.MustPlayPair"},
       {"5G, 5Y, 5R", "6G, 9G, 9Y, 9R", "6G", false, false, "Why.MustPlayThreeOfAKind"},
       {"5G, 5Y, 5R, 5R", "6G, 9G, 9Y, 9R, 9R", "6G", false, false, "Why.MustPlayBrakk"},
-      {"2G, 3Y, 4G, 5R, 6R", "6G", "6G", false, false, "Why.MustPlayFiveCards"},
+      {"2G, 3Y, 4G, 5R, 6R", "6G, 2G, 2Y, 2R, 6Y", "6G", false, false, "Why.MustPlayFiveCards"},
+      {"5G, 5Y", "4G, 4Y, 9G", "9G", false, false, "Why.NothingToPlay"},
       {"2G, 4G, 6G, 8G, 9G", "2Y, 3Y, 4G, 5R, 6R", "2Y, 3Y, 4G, 5R, 6R", false, false,
        "Straight <sprite name=leftArrow> Flush"},
   };

@@ -46,29 +46,33 @@ int32_t WhyMessage::DifferenceIndex(const Hand& a, const Hand& b) {
 std::string WhyMessage::CompareSameKind(const Hand& table, const Hand& selection) {
   if (table.CombinationType() != Combination::FullHouse) {
     int32_t difference = DifferenceIndex(selection, table);
-    return HandToString(selection, difference) + kBeatenBy + HandToString(table, difference);
+    auto text = HandToString(selection, difference) + kBeatenBy + HandToString(table, difference);
+    return difference < 0 ? text + "\n" + Text("Why.Sub.Equal") : text;
   }
   CardList tableThree, tablePair, selectionThree, selectionPair;
   table.SplitFull(tableThree, tablePair);
   selection.SplitFull(selectionThree, selectionPair);
   Hand three(selectionThree), otherThree(tableThree);
   int32_t difference = DifferenceIndex(otherThree, three);
+  if (difference < 0) return CompareSameKind(otherThree, three);  // the pairs don't count
   return HandToString(three, difference) + " " + HandToString(Hand(selectionPair)) + kBeatenBy +
          HandToString(otherThree, difference) + " " + HandToString(Hand(tablePair));
 }
 
-std::string WhyMessage::CompareWithTable(const Hand& table, const Hand& selection) {
+std::string WhyMessage::CompareWithTable(const Hand& table, const Hand& selection, bool canPlay) {
+  // What nobody could do isn't asked for.
+  auto mustPlay = [&](const char* key) { return Text(canPlay ? key : "Why.NothingToPlay"); };
   auto kind = table.CombinationType(), selectedKind = selection.CombinationType();
   if (kind == selectedKind) return CompareSameKind(table, selection);
-  if (kind == Combination::Single) return Text("Why.MustPlaySingle");
-  if (kind == Combination::Pair) return Text("Why.MustPlayPair");
-  if (kind == Combination::ThreeOfAKind) return Text("Why.MustPlayThreeOfAKind");
+  if (kind == Combination::Single) return mustPlay("Why.MustPlaySingle");
+  if (kind == Combination::Pair) return mustPlay("Why.MustPlayPair");
+  if (kind == Combination::ThreeOfAKind) return mustPlay("Why.MustPlayThreeOfAKind");
   if (CombinationMethods::IsABrakk(kind)) {
-    if (!CombinationMethods::IsABrakk(selectedKind)) return Text("Why.MustPlayBrakk");
+    if (!CombinationMethods::IsABrakk(selectedKind)) return mustPlay("Why.MustPlayBrakk");
     return fmt::format("Brakk of {}{}Brakk of {}", selection.Count(), kBeatenBy, table.Count());
   }
   if (table.Count() != 5) return {};
-  if (selection.Count() != 5 || selectedKind == Combination::None) return Text("Why.MustPlayFiveCards");
+  if (selection.Count() != 5 || selectedKind == Combination::None) return mustPlay("Why.MustPlayFiveCards");
   return NameOfCombination(selection) + kBeatenBy + NameOfCombination(table);
 }
 
@@ -84,7 +88,7 @@ std::string WhyMessage::LocalizedContextualHelpMessage(const Hand* tableCards, c
     if (allowed.front().Count() == 1) return Text("Why.NextPlayerHasOneCard.PlayHighestSingle");
     if (!tableCards) return Text("Why.NextPlayerHasOneCard.CantPlaySingle");
   }
-  auto text = tableCards ? CompareWithTable(*tableCards, selection) : std::string();
+  auto text = tableCards ? CompareWithTable(*tableCards, selection, !allowed.empty()) : std::string();
   bool mayBrakk = tableCards && !allowed.empty() && CombinationMethods::IsABrakk(allowed.back().CombinationType()) &&
                   !CombinationMethods::IsABrakk(tableCards->CombinationType());
   if (!text.empty() && mayBrakk) text += "\n" + Text("Why.Sub.OrPlayABrakk");

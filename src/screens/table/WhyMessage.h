@@ -22,7 +22,7 @@ class WhyMessage {
   static int32_t DifferenceIndex(const Hand& a, const Hand& b);
 
  private:
-  static std::string CompareWithTable(const Hand& table, const Hand& selection);
+  static std::string CompareWithTable(const Hand& table, const Hand& selection, bool canPlay);
   static std::string CompareSameKind(const Hand& table, const Hand& selection);
 };
 
