@@ -8,12 +8,10 @@ namespace Tessivar {
 
 namespace {
 
-constexpr double kTimeOut = 5;
-
 std::shared_ptr<Engine::HttpTransfer> Ask(const std::string& url) {
   Engine::HttpRequest request;
   request.url = url;
-  request.timeOut = kTimeOut;
+  request.timeOut = WebChecker::timeOut;
   return Engine::Http::Send(std::move(request));
 }
 

@@ -51,11 +51,10 @@ TEST_F(WebCheckerTest, AsksTheAddressUnlessTheDeviceIsOffline) {
   EXPECT_EQ(server.Requests().size(), 2u);
 }
 
-TEST_F(WebCheckerTest, GivesUpAfterFiveSeconds) {
-  auto start = std::chrono::steady_clock::now();
+TEST_F(WebCheckerTest, GivesUpWhenNoAnswerComes) {
+  double timeOut = std::exchange(WebChecker::timeOut, 0.2);
   EXPECT_EQ(Check("/silent"), "no");
-  std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-  EXPECT_NEAR(taken.count(), 5, 1);
+  WebChecker::timeOut = timeOut;
 }
 
 TEST_F(WebCheckerTest, RunsOneOfTwoRoutinesToItsEnd) {

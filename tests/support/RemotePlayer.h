@@ -105,7 +105,7 @@ class RemotePlayer {
     _commands = fdopen(commands[1], "w");
     _answers = fdopen(answers[0], "r");
     Do({"services " + (_device.parent_path() / "services.xml").string(), "data " + _device.string(),
-        "start MainScreen 1280x720 Core.AnimationLevel=2", "step 60"});
+        "start MainScreen 1280x720 LinuxSettings.Core.AnimationLevel=2", "step 60"});
   }
   void End() {
     fclose(_commands);

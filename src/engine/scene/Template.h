@@ -20,12 +20,12 @@ class Template {
   const std::string& Path() const { return _path; }
 
   // The T of a new copy. A template without one throws: a plain T would stand there without its parts.
-  T& Instantiate(Object* parent = nullptr) const { return Of(World::Current().Instantiate(_path, parent)); }
+  T& Instantiate(Object* parent = nullptr) const { return Of(World::Current().Instantiate(GivenPath(), parent)); }
 
   // The T of the template itself, as its data sets it: for sizes and fields. No call of it has run.
   T& Read() const {
     if (!_prototype) {
-      _prototype = TemplateBuilder::Build("templates/" + _path);
+      _prototype = TemplateBuilder::Build("templates/" + GivenPath());
       if (!_prototype) throw std::runtime_error("there is no template " + _path);
     }
     return Of(*_prototype);
@@ -37,6 +37,11 @@ class Template {
   }
 
  private:
+  const std::string& GivenPath() const {
+    if (_path.empty()) throw std::runtime_error("no template is given for the field of a " + Log::TypeName(typeid(T)));
+    return _path;
+  }
+
   T& Of(Object& object) const {
     if constexpr (std::is_same_v<T, Object>) {
       return object;

@@ -28,6 +28,12 @@ bool SetAttribute(Object& object, std::string_view name, std::string_view text) 
   return true;
 }
 
+// Margins count from the anchors inward: between anchors that lie together there is no room for them.
+bool IsInsideOut(const Placement& place) {
+  auto isAlong = [&](int axis) { return place.anchorMin[axis] == place.anchorMax[axis] && place.size[axis] < 0; };
+  return isAlong(0) || isAlong(1);
+}
+
 bool IsComponent(pugi::xml_node node) { return std::isupper(static_cast<unsigned char>(node.name()[0])); }
 
 }  // namespace
@@ -192,6 +198,9 @@ void TemplateBuilder::SetAttributes(Object& object, const DataFile& file, pugi::
     if (!SetAttribute(object, name, attribute.value())) {
       file.Error(node, "an object cannot have " + std::string(name) + "=\"" + attribute.value() + "\"");
     }
+  }
+  if (node.attribute("margins") && IsInsideOut(object.Transform().Placement())) {
+    file.Error(node, "its anchors lie together, so there is no room for margins");
   }
 }
 

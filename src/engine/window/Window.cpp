@@ -1,5 +1,7 @@
 #include "engine/window/Window.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <stdexcept>
 
