@@ -51,11 +51,7 @@ void Chat::SendMessage(const std::string& message, std::optional<int64_t> gameId
   std::vector<int32_t> recipientIds;
   std::string text = message;
   for (auto* interpreter : _sending) text = interpreter->Interpret(text, code, broadcastCode, recipientIds);
-  auto units = Engine::Utf8::ToUtf16(text);
-  if (units.size() > MessageLengthMaximum) {
-    text = Engine::Utf8::FromUtf16(std::u16string_view(units).substr(0, MessageLengthMaximum));
-  }
-  _workflow.SendMessage(text, gameId, recipientIds, code);
+  _workflow.SendMessage(std::string(Engine::Utf8::FirstUnits(text, MessageLengthMaximum)), gameId, recipientIds, code);
 }
 
 std::string Chat::MessageTyping(std::string message) const {

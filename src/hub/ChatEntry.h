@@ -5,7 +5,8 @@
 
 namespace Tessivar {
 
-// A line of a chat as it is shown. Names and texts are strangers': their tags are taken away before ours come in.
+// A line of a chat as it is shown. Names and texts are strangers': they are shortened to what may be sent, and their
+// tags and line breaks are taken away before ours come in.
 struct ChatEntry : ChatEntryRaw {
   std::string PlayerNameInterpreted, TextInterpreted, DateTimeInterpreted;
   bool IsFromMe = false, Isbuddy = false;

@@ -32,4 +32,10 @@ TEST(Utf8, KnowsWhatNobodySees) {
   for (auto* text : {" .", "你", "\xFF"}) EXPECT_FALSE(Utf8::IsBlank(text)) << text;
 }
 
+TEST(Utf8, CutsNoCharacterWhoseUnitsDoNotFit) {
+  for (auto [count, first] : {std::pair(0, ""), {1, "a"}, {2, "a你"}, {3, "a你"}, {4, "a你🃏"}, {9, "a你🃏"}}) {
+    EXPECT_EQ(Utf8::FirstUnits("a你🃏", count), first) << count;
+  }
+}
+
 }  // namespace Engine

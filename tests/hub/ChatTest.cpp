@@ -57,6 +57,17 @@ TEST_F(ChatTest, ShapesLinesOnceHoweverOftenItIsRefreshed) {
   EXPECT_EQ(chat.GetEntry(99)->Text, "59");
 }
 
+TEST_F(ChatTest, ShowsNoMoreThanMayBeSentAndInOneLine) {
+  Chat chat(workflow);
+  std::string longText(1 << 20, 'x'), longest(Chat::MessageLengthMaximum, 'x');
+  Hear(longText, longText, 8);
+  EXPECT_EQ(chat.GetEntry(0)->PlayerNameInterpreted, longest);
+  EXPECT_EQ(chat.GetEntry(0)->TextInterpreted, longest);
+  Hear("Ben\r\nCleo", "one\n\ntwo", 8);
+  EXPECT_EQ(chat.GetEntry(1)->PlayerNameInterpreted, "Ben  Cleo");
+  EXPECT_EQ(chat.GetEntry(1)->TextInterpreted, "one  two");
+}
+
 TEST_F(ChatTest, TakesLinesOfAnyTime) {
   Chat chat(workflow);
   async::ClientChatHistoryRequest history;

@@ -84,6 +84,16 @@ std::string Shortened(std::string_view text, size_t size) {
   return std::string(text.substr(0, Before(text, size - kMore.size() + 1))).append(kMore);
 }
 
+std::string_view FirstUnits(std::string_view text, size_t count) {
+  size_t end = 0;
+  for (size_t next = 0; end < text.size(); end = next) {
+    size_t units = Next(text, next) >= 0x10000 ? 2 : 1;
+    if (units > count) break;
+    count -= units;
+  }
+  return text.substr(0, end);
+}
+
 std::u16string ToUtf16(std::string_view text) {
   std::u16string units;
   for (size_t position = 0; position < text.size();) {

@@ -29,6 +29,9 @@ bool IsBlank(std::string_view text);
 // A text of any length for where there is room for `size` bytes: what is cut off ends with "...".
 std::string Shortened(std::string_view text, size_t size);
 
+// The beginning of a text that has no more than so many UTF-16 units.
+std::string_view FirstUnits(std::string_view text, size_t count);
+
 // For what others count or store in UTF-16. A half of a pair that stands alone becomes a replacement character.
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view units);
