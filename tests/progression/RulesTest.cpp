@@ -134,6 +134,18 @@ TEST_F(AchievementRules, EachIsEarnedByPlayingAndBarelyMissed) {
   }
 }
 
+TEST_F(AchievementRules, ASingleCountsThoughTheApplicationWasOpenedAgain) {
+  Achievements achievements(CoreApplication::Instance()->NotificationCenter());
+  AuthoredGame game;
+  game.SetScores({60, 99, 99, 99});
+  game.Deal({"2G, 5G2", "9", "9", "9"});
+  game.Play({"2G", "", "", ""});
+  achievements.Restart();
+  game.Play({"5G2"});
+  EXPECT_TRUE(achievements.Get(719).IsUnlocked());
+  EXPECT_FALSE(achievements.Get(726).IsUnlocked());
+}
+
 // What others do earns nothing, and neither does a game around one device, but for those that count them.
 TEST_F(AchievementRules, OnlyTheLocalHumanEarns) {
   auto othersPlay = [](auto& game) {

@@ -1,9 +1,27 @@
 #include "progression/achievements/WinningAchievements.h"
 
+#include <set>
+
 namespace Tessivar {
 
+using RulesEngine::Card;
 using RulesEngine::Hand;
 using RulesEngine::Player;
+
+namespace {
+
+// Who played some, told the moves of a whole game.
+struct SinglesOfLastSet : IPlayerToEngine {
+  std::set<const Player*> players;
+
+  void Pass(Player*) override {}
+  void PlayHand(Player* player, const Hand& hand) override {
+    if (hand.CombinationType() == Hand::Combination::Single) players.insert(player);
+  }
+  void GiveCard(Player*, const Card*, Player*) override { players.clear(); }  // a set begins
+};
+
+}  // namespace
 
 WinAGame::WinAGame(Identity identity) : PlayedAchievement(std::move(identity)) {
   SubscribeToGames(&WinAGame::OnGameDidComplete);
@@ -24,20 +42,16 @@ void WinAGameWithLessThanXPts::OnGameDidComplete(const GameDidCompleteNotificati
 }
 
 WinWithoutPlayingSingle::WinWithoutPlayingSingle(Identity identity) : PlayedAchievement(std::move(identity)) {
-  SubscribeToGames(&WinWithoutPlayingSingle::OnGameSetDidStart);
-  SubscribeToGames(&WinWithoutPlayingSingle::OnPlayerDidPlay);
   SubscribeToGames(&WinWithoutPlayingSingle::OnGameDidComplete);
 }
 
-void WinWithoutPlayingSingle::OnGameSetDidStart(const GameSetDidStartNotification&) { _useSingle = false; }
-
-void WinWithoutPlayingSingle::OnPlayerDidPlay(const PlayerDidPlayNotification& event) {
-  bool isSingle = event.PlayedHand().CombinationType() == Hand::Combination::Single;
-  if (isSingle && IsLocalHuman(event, event.Player())) _useSingle = true;
-}
-
+// The game's record knows what was played before the application was opened again.
 void WinWithoutPlayingSingle::OnGameDidComplete(const GameDidCompleteNotification& event) {
-  if (!_useSingle && IsLocalHuman(event, event.Context().Game()->Winner())) Unlock();
+  auto* game = event.Context().Game();
+  if (!IsLocalHuman(event, game->Winner())) return;
+  SinglesOfLastSet singles;
+  for (auto& action : event.Context().GameController()->Replay().GenerateReplayActions()) action(&singles, game);
+  if (!singles.players.contains(game->Winner())) Unlock();
 }
 
 WinSetWhileOneOpponentHasXCard::WinSetWhileOneOpponentHasXCard(Identity identity, uint32_t cardCountTarget)

@@ -31,11 +31,7 @@ class WinWithoutPlayingSingle : public PlayedAchievement {
   explicit WinWithoutPlayingSingle(Identity identity);
 
  private:
-  void OnGameSetDidStart(const GameSetDidStartNotification& event);
-  void OnPlayerDidPlay(const PlayerDidPlayNotification& event);
   void OnGameDidComplete(const GameDidCompleteNotification& event);
-
-  bool _useSingle = false;
 };
 
 class WinSetWhileOneOpponentHasXCard : public PlayedAchievement {
