@@ -130,6 +130,17 @@ TEST_F(LeaderboardScreensTest, FriendsAreRankedAmongEachOther) {
   EXPECT_TRUE(Await([this] { return TextsOf("user") == "3 Benno 1510 "; })) << "others have other friends";
 }
 
+TEST_F(LeaderboardScreensTest, WithoutAnAccountABoardThatStaysAwayAsksForOne) {
+  Open();
+  web.Cut(true);
+  driver.Tap("online");
+  ASSERT_TRUE(Await([this] { return driver.IsThere("Sign in to see this board."); }));
+  EXPECT_FALSE(driver.IsThere("error"));
+  web.Cut(false);
+  SignIn();
+  EXPECT_TRUE(Await([this] { return TextsOf("best") == "1 David 1530 "; }));
+}
+
 // A hundred sailors have as many points as their rank, and Annie is the sixtieth.
 struct LongBoardTest : LeaderboardScreensTest {
   std::atomic<bool> isHeld{false};  // answers wait

@@ -76,7 +76,7 @@ void LeaderboardBuddiesContent::SetPlayerData(int32_t userId, const OnlineGames&
   auto player =
       std::find_if(_playerDataList.begin(), _playerDataList.end(), [&](auto& one) { return one.playerId == userId; });
   if (game == onlineGames->end() || player == _playerDataList.end()) return;
-  player->rank = game->rank;
+  player->rank = std::max(game->rank, 0);  // -1 for who has none yet
   player->score = static_cast<int64_t>(std::floor(game->rankScore));
 }
 

@@ -1,9 +1,17 @@
 #include "progression/leaderboards/LeaderboardCanvas.h"
 
 #include "engine/scene/Fields.h"
+#include "foundation/CoreApplication.h"
 #include "ui/TableRows.h"
+#include "webservices/OAuthGate.h"
 
 namespace Tessivar {
+
+namespace {
+
+bool IsSomebodySignedIn() { return CoreApplication::Instance()->OAuthGate()->UserDetails() != nullptr; }
+
+}  // namespace
 
 void LeaderboardCanvas::Describe(Engine::Fields& fields) {
   ReturningScreen::Describe(fields);
@@ -35,12 +43,16 @@ void LeaderboardCanvas::Describe(Engine::Fields& fields) {
 void LeaderboardCanvas::OnCreated() {
   ReturningScreen::OnCreated();
   for (auto* board : _sourceData) board->Init(*this);
+  CoreApplication::Instance()->OAuthGate()->OnUserDetailsUpdated.Subscribe(this, [this] {
+    if (_progress == Progress::Failed && IsSomebodySignedIn()) DisplayLeaderboard();
+  });
 }
 
 void LeaderboardCanvas::OnStarted() { SetGameMode(GameMode::Solo); }
 
 void LeaderboardCanvas::OnUpdate() {
-  _nobodyNote->SetActive(_progress == Progress::Done && !_bestPlayer->Owner().IsActive());
+  bool isSaid = _progress == Progress::Loading || _errorPopup->IsActive();
+  _nobodyNote->SetActive(!isSaid && !_bestPlayer->Owner().IsActive());
 }
 
 // --- Which board
@@ -101,7 +113,9 @@ void LeaderboardCanvas::OnCurrentPlayerClicked() {
 void LeaderboardCanvas::SetProgress(Progress progress) {
   _progress = progress;
   _spinner->SetActive(progress == Progress::Loading);
-  _errorPopup->SetActive(progress == Progress::Failed);
+  bool hasFailed = progress == Progress::Failed;
+  _errorPopup->SetActive(hasFailed && IsSomebodySignedIn());
+  if (hasFailed && !IsSomebodySignedIn()) _nobodyText->Show("Leaderboards.SignIn");
 }
 
 void LeaderboardCanvas::Show(LeaderboardRegularCell& row, const LeaderboardStanding& standing) {
