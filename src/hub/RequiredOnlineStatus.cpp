@@ -70,6 +70,13 @@ void InternetConnectionWithPrivateScopeTokenStatus::Check() {
                                Guarded(&InternetConnectionWithPrivateScopeTokenStatus::OnTokenAnswered));
 }
 
+// Whoever left the online screens is back.
+void InternetConnectionWithOstrelayConnectionStatus::MeetRequirements(Callback onSuccess, Callback onFailure) {
+  auto* manager = CoreApplication::Instance()->OstrelayManager();
+  if (manager && manager->ServerConnection()) manager->ServerConnection()->PreventFromDelayedDisconnection();
+  RequiredOnlineStatus::MeetRequirements(std::move(onSuccess), std::move(onFailure));
+}
+
 void InternetConnectionWithOstrelayConnectionStatus::Check() {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   if (!IsNetworkReachable() || !manager || !manager->ServerConnection()) return CallOnFailure();
@@ -78,15 +85,14 @@ void InternetConnectionWithOstrelayConnectionStatus::Check() {
       _silentFailure, Guarded([this](const OAuthError* error) { error ? CallOnFailure(error) : ConnectToOstrelay(); }));
 }
 
-// Once the link is open, the game server's client signs in by itself. It may have done so while the token was awaited.
+// Once the link is open, the game server's client signs in by itself. It may have done so while the token was awaited,
+// and the user may have left.
 void InternetConnectionWithOstrelayConnectionStatus::ConnectToOstrelay() {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   auto& connection = *manager->ServerConnection();
   auto& authentication = *manager->AuthenticationWorkflow();
-  if (SignedInServer::Get()) {
-    connection.PreventFromDelayedDisconnection();
-    return CallOnSuccess();
-  }
+  if (SignedInServer::Get()) return CallOnSuccess();
+  if (!connection.IsNeeded()) return CallOnFailure();
   auto fail = [this] { OnServerAnswered(false); };
   _serverAnswers += authentication.Authenticated.Subscribe(this, [this] { OnServerAnswered(true); });
   _serverAnswers += authentication.FailedToAuthenticate.Subscribe(this, fail);

@@ -85,6 +85,9 @@ class InternetConnectionWithPrivateScopeTokenRequiredStatus : public InternetCon
 
 // Signed in at the game server, too.
 class InternetConnectionWithOstrelayConnectionStatus : public RequiredOnlineStatus {
+ public:
+  void MeetRequirements(Callback onSuccess, Callback onFailure) override;
+
  protected:
   explicit InternetConnectionWithOstrelayConnectionStatus(bool silentFailure) : _silentFailure(silentFailure) {}
   void Check() override;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "engine/platform/Clock.h"
 
 namespace Tessivar {
@@ -24,7 +22,8 @@ class Alarm {
     double now = Engine::Clock::Seconds();
     if (!_isRunning || now < _next) return false;
     _isRunning = _period > 0;
-    _next = std::max(_next + _period, now);
+    _next += _period;
+    if (_next <= now) _next = now + _period;
     return true;
   }
 

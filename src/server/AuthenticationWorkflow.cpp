@@ -70,9 +70,9 @@ void AuthenticationWorkflow::SendRequest() {
   request.set_game_type(_serverConnection.NetworkParameters().GameType);
   if (auto device = PushDevice(PushNotificationToken)) *request.mutable_device() = *device;
   // A link may open and close in the same moment: the news of that comes next.
-  if (_serverConnection.State() == ServerConnection::ConnectionState::Connected) {
-    _serverConnection.Send(std::move(request));
-  }
+  if (_serverConnection.State() != ServerConnection::ConnectionState::Connected) return;
+  _serverConnection.AwaitSignIn(_surroundings.UserId());
+  _serverConnection.Send(std::move(request));
 }
 
 // Another link may have opened when the new token comes: it has waited for it, too.
@@ -94,14 +94,14 @@ void AuthenticationWorkflow::OnRefused(const async::AsyncConnectionErrorRequest&
   bool wasSignedIn = _state == AuthenticationState::Authenticated;
   if (isForToken && !wasSignedIn && !_hasRenewedToken) return RenewToken();
   OnNotAuthenticated();
-  if (wasSignedIn) return _serverConnection.Reconnect();
+  if (wasSignedIn) return _serverConnection.HandleDisconnectedFromServer();
   _serverConnection.HandleRefusedUser(isForToken || refusal.code() == Refusal::BANNED ||
                                       refusal.code() == Refusal::UNKNOWN_GAME_TYPE);
 }
 
 void AuthenticationWorkflow::OnConnected(const async::AsyncConnectedRequest& answer) {
   if (!answer.has_player()) return OnRefused({});  // nobody is signed in
-  _serverConnection.SetSignedInUser(answer.player().w_w_w_id());
+  _serverConnection.HandleSignedInUser(answer.player().w_w_w_id());
   _previousSession = answer.has_session() ? std::optional(answer.session()) : std::nullopt;
   _authenticatedPlayer = answer.player();
   auto* analytics = CoreApplication::HasInstance() ? CoreApplication::Instance()->AnalyticsManager() : nullptr;

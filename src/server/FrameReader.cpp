@@ -15,7 +15,7 @@ bool FrameReader::Read(std::string_view bytes, const OnFrame& onFrame) {
   std::string_view rest = _bytes;
   while (rest.size() >= kLengthSize) {
     int32_t size = OstrelayHelper::ReadPayloadSize(rest).value_or(0);
-    if (size < 0 || static_cast<size_t>(size) > kMaxFrameSize) return false;
+    if (size <= 0 || static_cast<size_t>(size) > kMaxFrameSize) return false;
     size_t whole = kLengthSize + static_cast<size_t>(size);
     if (rest.size() < whole) break;
     onFrame(rest.substr(kLengthSize, static_cast<size_t>(size)));

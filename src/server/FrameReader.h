@@ -12,7 +12,7 @@ class FrameReader {
   static constexpr size_t kMaxFrameSize = 16 << 20;
   using OnFrame = std::function<void(std::string_view content)>;
 
-  // False when the stream can't be read any further: no frame is that long.
+  // False when the stream can't be read any further: no frame is that long, or empty.
   bool Read(std::string_view bytes, const OnFrame& onFrame);
 
   static std::string MakeFrame(std::string_view content);

@@ -170,6 +170,10 @@ void GeneralWorkflow::UnsubscribePresenceService() {
   QlorTester::Test(_subscribedToPresenceService, Severity::Warning, kModuleName,
                    "Trying to UnsubscribePresenceService without being subscribed", 21);
   _serverConnection->Send(async::UnsubscribePresenceServiceRequest());
+  ForgetPresenceService();
+}
+
+void GeneralWorkflow::ForgetPresenceService() {
   ForgetPresences();
   _subscribedToPresenceService = false;
 }

@@ -36,6 +36,7 @@ class GeneralWorkflow : public Engine::Entity, public IOstrelayModule {
   bool SubscribedToPresenceService() const { return _subscribedToPresenceService; }
   void SubscribePresenceService();
   void UnsubscribePresenceService();
+  void ForgetPresenceService();  // for who has no link to unsubscribe on: the next one begins without it
   void RegisterPresence(const PlayerIds& playerIds);
   void UnregisterPresence(const PlayerIds& playerIds);
   Presence PlayerPresence(int32_t playerId) const;

@@ -21,7 +21,8 @@ namespace {
 constexpr auto kModuleName = "ServerConnection";
 constexpr int32_t kMaxReconnectionAttempt = 10;
 constexpr double kDisconnectionDelay = 10, kProbeDelay = 5;
-constexpr double kOpeningTime = 10;  // and as long again for the server's first word
+constexpr double kOpeningTime = 10;                   // and as long again for an answer to a sign-in
+constexpr std::chrono::milliseconds kTimeForNews(4);  // in each frame
 
 // All that a client acts on; the other requests are only for the server.
 constexpr int32_t kReceivedNumbers[] = {404, 406, 407, 409, 413, 500, 503, 504, 505, 506, 508, 512, 514, 516, 517, 519,
@@ -46,7 +47,7 @@ ServerConnection::ServerConnection(const Tessivar::NetworkParameters& parameters
       _thread([this] { _context->run(); }) {
   surroundings.OnUserDetailsUpdated.Subscribe(this, [this] {
     int32_t userId = _surroundings.UserId();
-    if (userId == 0 || (_signedInUser != 0 && userId != _signedInUser)) Disconnect(false);
+    if (userId == 0 || (_user != 0 && userId != _user)) Leave();
   });
   surroundings.NetworkReachabilityDidChange.Subscribe(this, &ServerConnection::NetworkReachabilityDidChange);
 }
@@ -91,6 +92,7 @@ void ServerConnection::Connect() {
   }
   QlorLogger::Info(kModuleName, [&] { return "Connect  ConnectionState:" + Engine::NameOf(_state); });
   _reconnectOnNetworkReached = false;
+  _isNeeded = true;
   _disconnectionTimer.Stop();
   if (_isClosing) {
     _reconnectsWhenClosed = true;
@@ -103,31 +105,27 @@ void ServerConnection::Connect() {
 
 void ServerConnection::OpenLink() {
   DropLink();
-  // What the link tells on its own thread is done on the main one, as long as the link is this connection's.
-  auto queue = [self = Engine::Ref<ServerConnection>(this), number = _linkNumber](auto step) {
-    EventManager::QueueEvent([self, number, step = std::move(step)] {
-      if (self && self->_linkNumber == number) step(*self);
-    });
-  };
+  _news = std::make_shared<News>();
   ServerLink::Listener listener;
-  listener.onOpened = [queue] { queue([](ServerConnection& me) { me.OnLinkOpened(); }); };
-  listener.onClosed = [queue](const std::string& reason) {
-    queue([reason](ServerConnection& me) { me.OnLinkClosed(reason); });
+  listener.onOpened = [news = _news] { news->Add([](ServerConnection& me) { me.OnLinkOpened(); }); };
+  listener.onClosed = [news = _news](const std::string& reason) {
+    news->Add([reason](ServerConnection& me) { me.OnLinkClosed(reason); });
   };
-  listener.onFrame = [queue](std::string_view content) {
+  listener.onFrame = [news = _news](std::string_view content) {
     auto packet = std::make_shared<mm::Packet>();
     if (!packet->ParseFromArray(content.data(), static_cast<int>(content.size()))) {
       return QlorLogger::Error(kModuleName, [&] { return fmt::format("{} bytes are no packet", content.size()); });
     }
-    queue([packet](ServerConnection& me) { me.DispatchPacket(*packet); });
+    news->Add([packet](ServerConnection& me) { me.DispatchPacket(*packet); });
   };
   ServerLink::Target target{_parameters.HostName, _parameters.HostPort, _parameters.UseSSL,
                             _parameters.PinPublicKeys()};
   _link = std::make_shared<ServerLink>(_context, std::move(target), std::move(listener));
   _link->Open();
-  _hasServerSpoken = false;
   _isSignedInElsewhere = false;
-  _signedInUser = 0;
+  _wasSignedIn = false;
+  _user = 0;
+  _openedAt = Engine::Clock::Seconds();
   _openingTimer.Start(kOpeningTime, Alarm::Repeat::No);
   SetState(ConnectionState::Connecting);
 }
@@ -135,14 +133,37 @@ void ServerConnection::OpenLink() {
 void ServerConnection::DropLink() {
   if (_link) _link->Close();
   _link = nullptr;
+  _news = nullptr;
   _isClosing = false;
   _openingTimer.Stop();
-  ++_linkNumber;
+}
+
+void ServerConnection::News::Add(Item item) {
+  std::lock_guard lock(_mutex);
+  _items.push_back(std::move(item));
+}
+
+ServerConnection::News::Item ServerConnection::News::Take() {
+  std::lock_guard lock(_mutex);
+  if (_items.empty()) return nullptr;
+  Item item = std::move(_items.front());
+  _items.pop_front();
+  return item;
+}
+
+// However much a server says at once, the game goes on: the rest waits for the next frames.
+void ServerConnection::TakeNews() {
+  auto end = std::chrono::steady_clock::now() + kTimeForNews;
+  do {
+    auto item = _news ? _news->Take() : nullptr;
+    if (!item) return;
+    item(*this);
+  } while (std::chrono::steady_clock::now() < end);
 }
 
 void ServerConnection::OnLinkOpened() {
-  _openingTimer.Start(kOpeningTime, Alarm::Repeat::No);
-  StopReconnecting();
+  _openingTimer.Stop();
+  _reconnectionTimer.Stop();
   SetState(ConnectionState::Connected);
 }
 
@@ -152,25 +173,26 @@ void ServerConnection::OnLinkClosed(const std::string& reason) {
     if (std::exchange(_reconnectsWhenClosed, false)) Reconnect();
     return;
   }
-  bool wasConnected = _state == ConnectionState::Connected;
-  DropLink();
-  if (wasConnected) {
+  if (_state == ConnectionState::Connected) {
     QlorLogger::Warning(kModuleName, reason);
     return HandleDisconnectedFromServer();
   }
   QlorLogger::Error(kModuleName, reason);
+  DropLink();
   SetState(ConnectionState::FailedToConnect);
 }
 
 void ServerConnection::HandleDisconnectedFromServer() {
+  DropLink();
   SetState(ConnectionState::NotConnected);
-  if (_disconnectionTimer.IsRunning()) return _disconnectionTimer.Stop();  // nobody needs it any more
+  if (!_isNeeded) return _disconnectionTimer.Stop();
+  // A server that ends each link at once is no better than one that refuses them: its attempts go on counting.
+  bool hasLasted = _reconnectionAttempt == 0 || Engine::Clock::Seconds() >= _openedAt + _parameters.AutoReconnectDelay;
   if (!_surroundings.IsNetworkReachable()) {
     _reconnectOnNetworkReached = true;
-  } else if (_hasServerSpoken) {
+  } else if (_wasSignedIn && hasLasted) {
     Reconnect();
   } else {
-    // A server that ends links without a word is no better than one that refuses them: its attempts go on counting.
     StartReconnecting();
   }
 }
@@ -186,9 +208,10 @@ void ServerConnection::CloseConnection() {
 // --- Upkeep
 
 void ServerConnection::Update() {
+  TakeNews();
   if (_openingTimer.HasRung()) OnLinkClosed("the server doesn't answer");
   if (_reconnectionTimer.HasRung()) TryToReconnect();
-  if (_disconnectionTimer.HasRung()) Disconnect(false);
+  if (_disconnectionTimer.HasRung()) Leave();
   if (_probeTimer.HasRung()) Probe();
 }
 
@@ -198,12 +221,18 @@ void ServerConnection::Disconnect(bool disconnectedOnNetworkLoss) {
   _reconnectOnNetworkReached = disconnectedOnNetworkLoss && isWanted;
   _reconnectsWhenClosed = false;
   StopReconnecting();
-  _reconnectionAttempt = 0;
   _disconnectionTimer.Stop();
   if (_state <= ConnectionState::Connecting) return;
   if (disconnectedOnNetworkLoss) return CloseConnection();
   if (std::exchange(_isClosing, true)) return;
   SayGoodbye();
+}
+
+// Nobody is there any more to need a link, be it open, on its way or to come back.
+void ServerConnection::Leave() {
+  bool isAwaited = _state <= ConnectionState::Connecting && IsComingBack();
+  Disconnect(false);
+  if (isAwaited) GiveUp(false);
 }
 
 void ServerConnection::Reconnect() {
@@ -212,6 +241,11 @@ void ServerConnection::Reconnect() {
   StartReconnecting();
   _reconnectionAttempt = 0;
   TryToReconnect();
+}
+
+void ServerConnection::StopReconnecting() {
+  _reconnectionTimer.Stop();
+  _reconnectionAttempt = 0;
 }
 
 void ServerConnection::StartReconnecting() {
@@ -233,7 +267,7 @@ void ServerConnection::TryToReconnect() {
     QlorLogger::Error(kModuleName, [&] {
       return fmt::format("Can't reconnect to the server ({}/{})", _reconnectionAttempt, kMaxReconnectionAttempt);
     });
-    return GiveUp();
+    return GiveUp(!_surroundings.IsNetworkReachable());
   }
   ++_reconnectionAttempt;
   QlorLogger::Warning(kModuleName, [&] {
@@ -248,13 +282,12 @@ void ServerConnection::TryToReconnect() {
 }
 
 // Without a network the next attempt comes with it.
-void ServerConnection::GiveUp() {
+void ServerConnection::GiveUp(bool waitsForNetwork) {
   StopReconnecting();
-  _reconnectionAttempt = 0;
-  _reconnectOnNetworkReached = !_surroundings.IsNetworkReachable();
+  _reconnectOnNetworkReached = waitsForNetwork;
   DropLink();
   SetState(ConnectionState::FailedToConnect);
-  if (!_reconnectOnNetworkReached) EventManager::QueueEvent(GaveUp.Capture());
+  if (!waitsForNetwork) EventManager::QueueEvent(GaveUp.Capture());
 }
 
 bool ServerConnection::IsComingBack() const {
@@ -262,27 +295,32 @@ bool ServerConnection::IsComingBack() const {
          (_state >= ConnectionState::Connecting && !_isClosing);
 }
 
-void ServerConnection::SetSignedInUser(int32_t userId) {
-  _signedInUser = userId;
-  _reconnectionAttempt = 0;
+void ServerConnection::AwaitSignIn(int32_t userId) {
+  _user = userId;
+  _openingTimer.Start(kOpeningTime, Alarm::Repeat::No);
+}
+
+void ServerConnection::HandleSignedInUser(int32_t userId) {
+  _user = userId;
+  _wasSignedIn = true;
 }
 
 void ServerConnection::HandleRefusedUser(bool isFinal) {
   if (_state != ConnectionState::Connected || _isClosing || _reconnectionAttempt == 0) return;
-  isFinal ? GiveUp() : StartReconnecting();
+  isFinal ? GiveUp(false) : StartReconnecting();
 }
 
 void ServerConnection::DisconnectAfterDelay() {
   QlorLogger::Info(kModuleName, [&] { return "DisconnectAfterDelay  ConnectionState:" + Engine::NameOf(_state); });
-  _reconnectOnNetworkReached = false;
+  _isNeeded = _reconnectOnNetworkReached = false;
+  StopReconnecting();
   if (!_disconnectionTimer.IsRunning()) _disconnectionTimer.Start(kDisconnectionDelay, Alarm::Repeat::No);
 }
 
 void ServerConnection::PreventFromDelayedDisconnection() {
   QlorLogger::Info(kModuleName,
                    [&] { return "PreventFromDelayedDisconnection  ConnectionState:" + Engine::NameOf(_state); });
-  QlorTester::Test(_state == ConnectionState::Connected, Severity::Warning, kModuleName,
-                   "There is no connection to keep");
+  _isNeeded = true;
   _disconnectionTimer.Stop();
 }
 
@@ -291,6 +329,7 @@ void ServerConnection::HandlePause(bool isPaused) {
       kModuleName, "HandlePause",
       {{"isPaused", isPaused}, {"ConnectionState", _state}, {"disconnectedOnPause", _disconnectedOnPause}});
   if (isPaused) {
+    if (!_isNeeded) return Leave();
     bool isWanted = _isClosing ? _reconnectsWhenClosed : _state > ConnectionState::NotConnected;
     if (!isWanted && !IsReconnecting()) return;
     _disconnectedOnPause = true;
@@ -315,6 +354,8 @@ void ServerConnection::NetworkReachabilityDidChange(bool isNetworkReachable) {
   if (isNetworkReachable) {
     // Even if it is no news: a link may have worked, and got lost, while the device saw no network.
     if (_state <= ConnectionState::Connecting && _reconnectOnNetworkReached) Reconnect();
+  } else if (isNews && !_isNeeded) {
+    Leave();
   } else if (isNews && (_state > ConnectionState::NotConnected || IsReconnecting())) {
     Disconnect(true);
   }
@@ -381,7 +422,6 @@ int64_t ServerConnection::SendRequest(std::unique_ptr<google::protobuf::Message>
 }
 
 void ServerConnection::DispatchPacket(const mm::Packet& packet) {
-  _hasServerSpoken = true;
   _openingTimer.Stop();
   auto& message = packet.payload();
   bool isError = message.has_error_request() || message.has_async_connection_error_request();

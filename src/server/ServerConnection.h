@@ -1,7 +1,10 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -45,17 +48,23 @@ class ServerConnection : public Engine::Entity {
   void Disconnect(bool disconnectedOnNetworkLoss);
   // Ten attempts at most.
   void Reconnect();
-  // When the user leaves the online screens: ten seconds later, unless somebody needs the link again.
+  // When the user leaves the online screens: ten seconds later, unless somebody needs the link again. Until then a link
+  // that gets lost stays so.
   void DisconnectAfterDelay();
+  // Somebody needs a link, whether there is one or not.
   void PreventFromDelayedDisconnection();
+  bool IsNeeded() const { return _isNeeded; }
   void HandlePause(bool isPaused);
   void NetworkReachabilityDidChange(bool isNetworkReachable);
   void HeartbeatStateDidChange(HeartbeatState heartbeatState);
-  // The account that this link is signed in with: with another one it has to be a new link.
-  void SetSignedInUser(int32_t userId);
+  // The account that this link is for: with another one it has to be a new link.
+  void AwaitSignIn(int32_t userId);
+  void HandleSignedInUser(int32_t userId);
   // The server has the link, but doesn't take the user. Whoever opened it hears of that from the authentication; one
   // that was lost is opened again if it may go better next time.
   void HandleRefusedUser(bool isFinal);
+  // The link is lost, or the server has signed the user out.
+  void HandleDisconnectedFromServer();
 
   // Sends any request of the protocol. Gives its packet's id, which the answer carries, too; -1 while the application
   // quits.
@@ -97,22 +106,34 @@ class ServerConnection : public Engine::Entity {
     int64_t packetId = -1;
     Engine::Subscriptions handlers;
   };
+  // What a link tells on its own thread, in that order, until the main one gets to it.
+  class News {
+   public:
+    using Item = std::function<void(ServerConnection&)>;
+    void Add(Item item);
+    Item Take();  // none when there is no more
+
+   private:
+    std::mutex _mutex;
+    std::deque<Item> _items;
+  };
   template <class Answer, class Handler>
   void Await(const std::shared_ptr<Call>& call, const std::shared_ptr<Handler>& handler);
 
   void SetState(ConnectionState state);
+  void TakeNews();
   void OpenLink();
   void DropLink();
   void OnLinkOpened();
   void OnLinkClosed(const std::string& reason);
-  void HandleDisconnectedFromServer();
   void CloseConnection();
+  void Leave();
   void SayGoodbye();
   void StartReconnecting();
-  void StopReconnecting() { _reconnectionTimer.Stop(); }
+  void StopReconnecting();
   bool IsReconnecting() const { return _reconnectionTimer.IsRunning(); }
   void TryToReconnect();
-  void GiveUp();
+  void GiveUp(bool waitsForNetwork);
   // While the network seems lost: asks the web service whether it is.
   void ProbeLater();
   void Probe();
@@ -128,22 +149,24 @@ class ServerConnection : public Engine::Entity {
   int64_t _sentPacketsCount = 0;
   std::map<std::string, std::unique_ptr<ReceivedBase>> _received;
   std::vector<std::weak_ptr<Call>> _calls;
-  int32_t _signedInUser = 0;  // none before the server has said so
+  int32_t _user = 0;  // whom the last link is for; nobody before he is named to the server
 
   Alarm _openingTimer, _reconnectionTimer, _disconnectionTimer, _probeTimer;
-  int32_t _reconnectionAttempt = 0;  // counts until somebody is signed in; 0 for a link that nobody has lost
+  int32_t _reconnectionAttempt = 0;  // 0 for a link that nobody has lost
+  double _openedAt = 0;
   int32_t _probeCount = 0;
   bool _disconnectedOnPause = false, _isNetworkReachable = true, _reconnectOnNetworkReached = false;
   bool _isClosing = false, _reconnectsWhenClosed = false;
-  bool _hasServerSpoken = false;  // on the last link
-  bool _isLossUntold = false;     // others still believe in the link
+  bool _isNeeded = true;
+  bool _wasSignedIn = false;   // on the last link
+  bool _isLossUntold = false;  // others still believe in the link
   bool _isSignedInElsewhere = false;
 
   std::shared_ptr<asio::io_context> _context = std::make_shared<asio::io_context>();
   asio::executor_work_guard<asio::io_context::executor_type> _work;
   std::thread _thread;
   std::shared_ptr<ServerLink> _link;
-  int32_t _linkNumber = 0;  // what an earlier link still tells is dropped
+  std::shared_ptr<News> _news;  // of this link: what an earlier one still tells is dropped
 };
 
 template <class... Answers, class Request, class Handler>

@@ -79,6 +79,19 @@ TEST_F(CommunityHubTest, EverybodyWhoWaitsForTheGameServerIsAnsweredOnce) {
   EXPECT_EQ(story, "");
 }
 
+// Back to the menu and online again, while the first visit's link is still on its way.
+TEST_F(CommunityHubTest, WhoComesBackSoonKeepsTheLink) {
+  ASSERT_TRUE(SignIn());
+  auto& connection = *application.OstrelayManager()->ServerConnection();
+  Require<Ostrelay>("first ");
+  connection.DisconnectAfterDelay();
+  Require<Ostrelay>("second ");
+  ASSERT_TRUE(Await([&] { return story == "first ok second ok "; })) << story;
+  driver.SetStep(0.1f);
+  driver.Step(150);
+  EXPECT_EQ(connection.State(), ServerConnection::ConnectionState::Connected);
+}
+
 // As after a lost link in a long game, whose client opens it again by itself.
 TEST_F(CommunityHubTest, AGameServerThatAnswersBeforeTheWebServiceIsEnough) {
   auto token = [this](const char* lifetime) {

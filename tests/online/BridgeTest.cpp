@@ -80,6 +80,7 @@ TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
   int64_t id = Meet(*this, TableFor({kHuman, kOpen, kOpen, kOpen}), {kAnna, kBen, kCleo, kDora});
   for (uint32_t moves : {20, 27, 34, 41, 48}) {
     PlayUntil([&] { return Moves(1) > moves; });
+    clients.clock.Advance(10);  // links that are lost soon come back later
     server.CutLinks();
     Await([&] { return seats[0].table.notice == BridgedTable::Notice::WaitingOrBack; });
   }
@@ -96,6 +97,7 @@ TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
   }
   EXPECT_FALSE(clients.log.Has("IndexConflict")) << "nobody plays on with what he saw before his link was lost";
   int asked = CountOf("AsyncWhatsNewPussycatRequest");
+  clients.clock.Advance(10);
   server.CutLinks();  // at the podium nothing is to come
   Await([&] { return !seats[0].device.IsSignedIn(); });
   Await([&] { return seats[0].device.IsSignedIn(); });

@@ -59,6 +59,23 @@ TEST_F(OnlineSetupTest, SaysSoWhenAnotherDeviceSignedIn) {
   EXPECT_TRUE(Sees("Rulebook"));
 }
 
+TEST_F(OnlineSetupTest, WhoLeavesWithoutALinkIsNotLedBackIntoTheLobby) {
+  Open();
+  server.SetFaults({.connectsToRefuse = 1});
+  server.CutLinks();
+  ASSERT_TRUE(Sees("Finding the game server…"));
+  driver.Tap("back");
+  ASSERT_TRUE(Sees("Rulebook"));
+  int entered = CountOf("EnterLobbyRequest");
+  bool isSignedIn = false;  // for something else
+  application.CommunityHub()->RequireOnlineStatus<InternetConnectionWithOstrelayConnectionRequiredStatus>(
+      [&] { isSignedIn = true; }, {});
+  ASSERT_TRUE(Await([&] { return isSignedIn; }));
+  driver.Step(60);
+  EXPECT_EQ(CountOf("EnterLobbyRequest"), entered);
+  EXPECT_FALSE(application.OstrelayManager()->GeneralWorkflow()->SubscribedToPresenceService());
+}
+
 TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {
   Open();
   for (std::string screen : {"leaderboards", "achievements"}) {

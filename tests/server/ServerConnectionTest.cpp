@@ -2,6 +2,7 @@
 
 #include "server/OstrelayHelper.h"
 #include "tests/support/GameClient.h"
+#include "tests/support/OpeningLink.h"
 #include "tests/support/SelfSigned.h"
 
 using namespace Tessivar;
@@ -31,7 +32,7 @@ struct ServerConnectionTest : testing::Test {
 };
 
 TEST(FrameReaderTest, FindsFramesHoweverTheBytesCome) {
-  std::string stream = FrameReader::MakeFrame("one") + FrameReader::MakeFrame("") + FrameReader::MakeFrame("three");
+  std::string stream = FrameReader::MakeFrame("one") + FrameReader::MakeFrame("two") + FrameReader::MakeFrame("three");
   for (size_t piece = 1; piece <= stream.size(); ++piece) {
     FrameReader reader;
     std::string found;
@@ -41,9 +42,9 @@ TEST(FrameReaderTest, FindsFramesHoweverTheBytesCome) {
         found += ";";
       }));
     }
-    EXPECT_EQ(found, "one;;three;") << piece;
+    EXPECT_EQ(found, "one;two;three;") << piece;
   }
-  for (std::string_view length : {"\xff\xff\xff\xff", "\x01\x00\x00\x01"}) {
+  for (std::string_view length : {"\xff\xff\xff\xff", "\x01\x00\x00\x01", "\x00\x00\x00\x00"}) {
     EXPECT_FALSE(FrameReader().Read({length.data(), 4}, [](auto) { ADD_FAILURE(); }));
   }
 }
@@ -151,6 +152,59 @@ TEST_F(ServerConnectionTest, ALostLinkComesBackWhateverKeepsItFromTheFirstSignIn
   EXPECT_FALSE(anna.Connection().IsComingBack());
 }
 
+TEST_F(ServerConnectionTest, AServerThatEndsEachLinkIsLeftAfterTenAttempts) {
+  bool hasGivenUp = false;
+  anna.Connection().GaveUp.Subscribe(&anna.manager, [&] { hasGivenUp = true; });
+  anna.Authentication().Authenticated.Subscribe(&anna.manager, [&] { server.CutLinks(); });
+  anna.Connection().Connect();
+  ASSERT_TRUE(clients.Await([&] { return CountOf("AsyncAuthRequest") == 2; })) << "the first attempt is made at once";
+  clients.Sleep(5);
+  EXPECT_EQ(CountOf("AsyncAuthRequest"), 2);
+  EXPECT_TRUE(clients.Await([&] {
+    if (!IsLinkOpening(&anna.manager)) clients.clock.Advance(0.1);
+    return hasGivenUp;
+  }));
+  EXPECT_EQ(CountOf("AsyncAuthRequest"), 11);
+}
+
+// Nobody is on the online screens any more, and the link would be closed in a moment.
+TEST_F(ServerConnectionTest, WhoHasLeftStaysAway) {
+  auto loseLink = [&] {
+    server.CutLinks();
+    ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
+  };
+  auto nothing = [] {};
+  const struct {
+    const char* name;
+    std::function<void()> before, after;
+  } cases[] = {{"he waits", nothing, nothing},
+               {"a lost link is being opened again",
+                [&] {
+                  server.SetFaults({.connectsToRefuse = 1});
+                  loseLink();
+                },
+                nothing},
+               {"the link is lost", nothing, loseLink},
+               {"the device is locked", nothing,
+                [&] {
+                  anna.Connection().HandlePause(true);
+                  anna.Connection().HandlePause(false);
+                }},
+               {"the network is lost", nothing, [&] {
+                  anna.surroundings->SetReachable(false);
+                  anna.surroundings->SetReachable(true);
+                }}};
+  for (auto& [name, before, after] : cases) {
+    SignIn();
+    before();
+    anna.Connection().DisconnectAfterDelay();
+    after();
+    clients.Sleep(30);
+    EXPECT_TRUE(clients.Await([&] { return server.LinkCount() == 0; })) << name;
+    EXPECT_LE(anna.Connection().State(), State::NotConnected) << name;
+  }
+}
+
 TEST_F(ServerConnectionTest, TheFirstSignInWaitsForANewTokenOrFails) {
   anna.surroundings->isTokenRefused = true;
   SignIn();
@@ -240,6 +294,18 @@ TEST_F(ServerConnectionTest, AnotherAccountNeedsAnotherLink) {
   EXPECT_EQ(CountOf("AsyncDisconnectRequest"), 0);
   anna.surroundings->SignIn("", 0);
   EXPECT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
+
+  anna.surroundings->SignIn("Anna", 7);
+  anna.Connection().Connect();
+  anna.surroundings->SignIn("", 0);
+  EXPECT_EQ(anna.Connection().State(), State::FailedToConnect) << "who waits for it is told";
+
+  server.SetFaults({.isSilent = true});
+  anna.surroundings->SignIn("Anna", 7);
+  anna.Connection().Connect();
+  ASSERT_TRUE(clients.Await([&] { return CountOf("AsyncAuthRequest") == 2; }));
+  anna.surroundings->SignIn("Ben", 8);
+  EXPECT_TRUE(clients.Await([&] { return anna.Connection().State() == State::NotConnected; }));
 }
 
 TEST_F(ServerConnectionTest, FiveUnansweredPingsAreALostNetwork) {
@@ -266,6 +332,43 @@ TEST_F(ServerConnectionTest, DropsWhatMakesNoSenseAndReadsOn) {
   EXPECT_TRUE(clients.Await([&] { return answers == 1; }));
   EXPECT_TRUE(clients.log.Has("Unknown Message Received (request_number:406)"));
   EXPECT_TRUE(anna.IsSignedIn());
+}
+
+// In order, the end of the link included.
+TEST_F(ServerConnectionTest, AServerThatSaysALotIsHeardLittleByLittle) {
+  SignIn();
+  constexpr int kCount = 50'000;
+  std::string flood;
+  mm::Packet packet;
+  packet.mutable_payload()->set_request_number(409);
+  for (int i = 1; i <= kCount; ++i) {
+    packet.mutable_payload()->mutable_server_statistics_request()->set_players(i);
+    flood += FrameReader::MakeFrame(packet.SerializeAsString());
+  }
+  int last = 0, frames = 0;
+  anna.Connection().Received<async::ServerStatisticsRequest>().Subscribe(&anna.manager, [&](auto& message) {
+    EXPECT_EQ(message.players(), last + 1);
+    last = message.players();
+  });
+  server.Send(flood + std::string(4, '\0'));
+  EXPECT_TRUE(clients.Await(
+      [&] {
+        frames += last > 0;
+        return anna.Connection().State() != State::Connected;
+      },
+      30));
+  EXPECT_EQ(last, kCount);
+  EXPECT_GT(frames, 3);
+}
+
+TEST(AlarmTest, RingsOnceAfterALongStall) {
+  Engine::FixedClock clock;
+  Alarm alarm;
+  alarm.Start(10, Alarm::Repeat::Yes);
+  for (auto [time, rings] : {std::pair(9, false), {2, true}, {34, true}, {0, false}, {9, false}, {2, true}}) {
+    clock.Advance(time);
+    EXPECT_EQ(alarm.HasRung(), rings) << time;
+  }
 }
 
 TEST(SecureServerTest, AServerThatNeverShakesHandsIsGivenUp) {

@@ -175,6 +175,7 @@ void OnlineGameSetupCanvas::Reset() {
 }
 
 void OnlineGameSetupCanvas::DisplayErrorThenExit(const char* titleKey, const char* messageKey) {
+  if (_isLeaving) return;
   AlertController::InstantiateAlertController(Text(titleKey), Text(messageKey))
       .AddAction(Text("Standard.Alert.Ok"), AlertController::ButtonStyle::Default,
                  Guarded([this] { PerformNavigationAction("mainScreen", false); }));
@@ -214,6 +215,7 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
   Application::Instance()->SetCommunityHubDisplayedContent(Application::Chat | Application::PlayersLists);
   _lobby.End();
   auto& lobby = *Server().LobbyWorkflow();
+  lobby.AutomaticallyEnterLobbyAgainAfterReAuthentication = true;
   _lobby += lobby.EnteredLobby.Subscribe(this, &OnlineGameSetupCanvas::DisplayLobby);
   _lobby += lobby.ExitedLobby.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
   _lobby += Server().ServerConnection()->GaveUp.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
@@ -234,11 +236,15 @@ void OnlineGameSetupCanvas::ExitedLobby() {
   }
 }
 
+// A link that was lost and comes back doesn't lead into the lobby any more.
 void OnlineGameSetupCanvas::StopLobby() {
   _lobby.End();
-  if (!SignedInServer::Get()) return;
+  auto* lobby = Server().LobbyWorkflow();
+  if (!lobby) return;
+  lobby->AutomaticallyEnterLobbyAgainAfterReAuthentication = false;
+  if (!SignedInServer::Get()) return Server().GeneralWorkflow()->ForgetPresenceService();
   Server().GeneralWorkflow()->UnsubscribePresenceService();
-  Server().LobbyWorkflow()->ExitLobby({});
+  lobby->ExitLobby({});
 }
 
 // The lists tell of games that one was invited to.
