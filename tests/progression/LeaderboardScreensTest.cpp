@@ -136,6 +136,8 @@ TEST_F(LeaderboardScreensTest, WithoutAnAccountABoardThatStaysAwayAsksForOne) {
   driver.Tap("online");
   ASSERT_TRUE(Await([this] { return driver.IsThere("Sign in to see this board."); }));
   EXPECT_FALSE(driver.IsThere("error"));
+  driver.Press("Escape");
+  ASSERT_TRUE(Await([this] { return !driver.IsThere("SignIn"); }));
   web.Cut(false);
   SignIn();
   EXPECT_TRUE(Await([this] { return TextsOf("best") == "1 David 1530 "; }));
