@@ -56,6 +56,8 @@ struct BridgeTest : OnlinePlayers {
                     << " must play";
     }
   }
+  // Those that are lost soon don't come back at once.
+  void MakeLinksLast() { clients.clock.Advance(10); }
   uint32_t Moves(size_t seat) const {
     auto& game = seats[seat].table.game;
     return game ? game->Replay().ActionsCount() : 0;
@@ -80,11 +82,12 @@ TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
   int64_t id = Meet(*this, TableFor({kHuman, kOpen, kOpen, kOpen}), {kAnna, kBen, kCleo, kDora});
   for (uint32_t moves : {20, 27, 34, 41, 48}) {
     PlayUntil([&] { return Moves(1) > moves; });
-    clients.clock.Advance(10);  // links that are lost soon come back later
+    MakeLinksLast();
     server.CutLinks();
     Await([&] { return seats[0].table.notice == BridgedTable::Notice::WaitingOrBack; });
   }
   PlayUntil([&] { return Moves(1) > 60; });
+  MakeLinksLast();
   server.SetFaults({.losesCommitAnswer = true});
   PlayUntil([&] { return IsOver(); });
   auto report = Report(seats[0].device, id);
@@ -97,7 +100,7 @@ TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
   }
   EXPECT_FALSE(clients.log.Has("IndexConflict")) << "nobody plays on with what he saw before his link was lost";
   int asked = CountOf("AsyncWhatsNewPussycatRequest");
-  clients.clock.Advance(10);
+  MakeLinksLast();
   server.CutLinks();  // at the podium nothing is to come
   Await([&] { return !seats[0].device.IsSignedIn(); });
   Await([&] { return seats[0].device.IsSignedIn(); });
