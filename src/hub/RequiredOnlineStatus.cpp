@@ -71,7 +71,7 @@ void InternetConnectionWithPrivateScopeTokenStatus::Check() {
 }
 
 // Whoever left the online screens is back.
-void InternetConnectionWithOstrelayConnectionStatus::MeetRequirements(Callback onSuccess, Callback onFailure) {
+void InternetConnectionWithOstrelayConnectionStatus::MeetRequirements(OnSuccess onSuccess, OnFailure onFailure) {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   if (manager && manager->ServerConnection()) manager->ServerConnection()->PreventFromDelayedDisconnection();
   RequiredOnlineStatus::MeetRequirements(std::move(onSuccess), std::move(onFailure));

@@ -86,7 +86,7 @@ class InternetConnectionWithPrivateScopeTokenRequiredStatus : public InternetCon
 // Signed in at the game server, too.
 class InternetConnectionWithOstrelayConnectionStatus : public RequiredOnlineStatus {
  public:
-  void MeetRequirements(Callback onSuccess, Callback onFailure) override;
+  void MeetRequirements(OnSuccess onSuccess, OnFailure onFailure) override;
 
  protected:
   explicit InternetConnectionWithOstrelayConnectionStatus(bool silentFailure) : _silentFailure(silentFailure) {}
