@@ -221,8 +221,9 @@ void AppDriver::Tap(std::string_view what) {
     constexpr float kSamePlace = 24;
     bool isNew = !(lastTap.object == &object) && glm::distance(*pixel, lastTap.pixel) < kSamePlace;
     while (isNew && World().Time() >= lastTap.time && World().Time() < lastTap.time + kLook) Step();
+    lastTap = {&object, *pixel, 0};  // the tap may end the object
     Tap(*pixel);
-    lastTap = {&object, *pixel, World().Time()};
+    lastTap.time = World().Time();
     return;
   }
   auto* top = _application.Picker().ObjectAt(Flip(PixelsOf(object).Center()));
