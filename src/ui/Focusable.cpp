@@ -35,21 +35,11 @@ void FocusableLayer::AssignControls() const {
   for (auto* focusable : Owner().FindAllInChildren<Focusable>()) focusable->AssignLayer();
 }
 
-Focusable* FocusableLayer::Neighbor(const Focusable& focusable, int way) const {
-  if (!_isRing) return nullptr;
+std::vector<Focusable*> FocusableLayer::Ring() const {
+  if (!_isRing) return {};
   auto ring = Owner().FindAllInChildren<Focusable>();
   std::erase_if(ring, [this](auto* one) { return !one->IsEnabled() || one->FocusableLayer() != this; });
-  auto found = std::find(ring.begin(), ring.end(), &focusable);
-  if (found == ring.end()) return nullptr;
-  return ring[(found - ring.begin() + ring.size() + way) % ring.size()];
-}
-
-Focusable* Focusable::Next() const {
-  return _next || !_registeredWith ? _next.Get() : _registeredWith->NextInRing(*this);
-}
-
-Focusable* Focusable::Previous() const {
-  return _previous || !_registeredWith ? _previous.Get() : _registeredWith->PreviousInRing(*this);
+  return ring;
 }
 
 void Focusable::Describe(Engine::Fields& fields) {

@@ -25,10 +25,8 @@ class FocusableLayer : public Engine::Component {
   void RegisterFocusable(Focusable& focusable) { _focusables.push_back(&focusable); }
   void UnRegisterFocusable(Focusable& focusable) { std::erase(_focusables, &focusable); }
   const std::vector<Engine::Ref<Focusable>>& Focusables() const { return _focusables; }
-  // In a ring, Tab goes from a control without a link of its own to the next one in the tree, and from the last to the
-  // first.
-  Focusable* NextInRing(const Focusable& focusable) const { return Neighbor(focusable, 1); }
-  Focusable* PreviousInRing(const Focusable& focusable) const { return Neighbor(focusable, -1); }
+  // The controls through which Tab goes, in the order of the tree; none unless the layer is a ring.
+  std::vector<Focusable*> Ring() const;
 
   void Describe(Engine::Fields& fields) override;
 
@@ -37,7 +35,6 @@ class FocusableLayer : public Engine::Component {
   void OnDisabled() override;
 
  private:
-  Focusable* Neighbor(const Focusable& focusable, int way) const;
   void AssignControls() const;
 
   bool _modal = true, _isRing = false, _waitsForFirst = false;
@@ -59,9 +56,9 @@ class Focusable : public Engine::Component {
   // Shown, and ready to be pressed.
   bool IsUsable() const { return IsActiveAndEnabled() && _selectable && _selectable->IsInteractable(); }
 
-  // By its own link, or by its layer's ring.
-  Focusable* Next() const;
-  Focusable* Previous() const;
+  // Where Tab goes from here; without a link, to its neighbour in the ring.
+  Focusable* Next() const { return _next.Get(); }
+  Focusable* Previous() const { return _previous.Get(); }
   void SetNext(Focusable* next) { _next = next; }
   void SetPrevious(Focusable* previous) { _previous = previous; }
 

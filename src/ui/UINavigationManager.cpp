@@ -72,12 +72,14 @@ void UINavigationManager::OnUpdate() {
   if (!system) return;
   system->SetSendsNavigation(false);
   CollectFocusables();
+  AdoptSelection(*system);
   // What had the focus may have been hidden, covered or destroyed since.
   if (_hadFocus && (!_currentFocusable || !IsReachable(*_currentFocusable))) {
+    auto layer = _chosenLayer;
     LoseFocus();
+    _chosenLayer = layer;
     _isFocusDue = true;
   }
-  AdoptSelection(*system);
   GiveFocus();
   Engine::Ref<Engine::Object> selected = system->Selected();
   if (navigationInput) navigationInput->ProcessInput(*this);
@@ -92,18 +94,27 @@ void UINavigationManager::OnUpdate() {
   system->SetSelected(_currentFocusable ? &_currentFocusable->Owner() : nullptr);
   if (!isOpen) LeaveEditMode();
   _hadFocus = HasFocus();
+  if (HasFocus() && !_isFocusGiven) _chosenLayer = _currentFocusable->FocusableLayer();
   ShowFocus();
+}
+
+std::vector<FocusableLayer*> UINavigationManager::ReachableLayers() const {
+  std::vector<FocusableLayer*> layers;
+  for (auto layer = _focusableLayers.rbegin(); layer != _focusableLayers.rend(); ++layer) {
+    if (!*layer) continue;
+    layers.push_back(layer->Get());
+    if ((*layer)->IsModal()) break;
+  }
+  return layers;
 }
 
 void UINavigationManager::CollectFocusables() {
   _focusables.clear();
   _waitsForFirst = false;
-  for (auto layer = _focusableLayers.rbegin(); layer != _focusableLayers.rend(); ++layer) {
-    if (!*layer) continue;
-    auto& focusables = (*layer)->Focusables();
+  for (auto* layer : ReachableLayers()) {
+    auto& focusables = layer->Focusables();
     _focusables.insert(_focusables.end(), focusables.begin(), focusables.end());
-    _waitsForFirst |= (*layer)->WaitsForFirst();
-    if ((*layer)->IsModal()) break;
+    _waitsForFirst |= layer->WaitsForFirst();
   }
 }
 
@@ -127,6 +138,7 @@ void UINavigationManager::LoseFocus() {
   QlorLogger::Trace(kModuleName, "LoseFocus");
   LeaveEditMode();
   _currentFocusable = nullptr;
+  _chosenLayer = nullptr;
   _hadFocus = _isFocusDue = false;
   if (auto* system = Engine::EventSystem::Current()) system->SetSelected(nullptr);
 }
@@ -138,9 +150,20 @@ int UINavigationManager::Rank(const Focusable* focusable) {
 }
 
 Focusable* UINavigationManager::FindFirst() const {
+  auto* layer = LayerToStayIn();
+  auto& focusables = layer ? layer->Focusables() : _focusables;
   auto isLower = [](auto& one, auto& other) { return Rank(one.Get()) < Rank(other.Get()); };
-  auto found = std::max_element(_focusables.begin(), _focusables.end(), isLower);
-  return found == _focusables.end() ? nullptr : found->Get();
+  auto found = std::max_element(focusables.begin(), focusables.end(), isLower);
+  return found == focusables.end() ? nullptr : found->Get();
+}
+
+// What the player had the focus on may go, but he stays in the same screen, or in the panel beside it, while something
+// can be pressed there.
+const FocusableLayer* UINavigationManager::LayerToStayIn() const {
+  auto isLeft = [this](auto& one) { return one && one->IsUsable() && IsReachable(*one); };
+  if (!_chosenLayer) return nullptr;
+  auto& focusables = _chosenLayer->Focusables();
+  return std::any_of(focusables.begin(), focusables.end(), isLeft) ? _chosenLayer.Get() : nullptr;
 }
 
 // By itself the focus goes where one begins, and on as soon as that is elsewhere. It stays once the player has moved or
@@ -150,7 +173,9 @@ void UINavigationManager::GiveFocus() {
   if (HasFocus() ? !_isFocusGiven : !_isFocusDue) return;
   auto* first = FindFirst();
   if (Rank(first) <= Rank(_currentFocusable.Get())) return;
-  if ((HasFocus() || _waitsForFirst) && !first->IsFirst() && !first->IsOnlyChoice()) return;
+  auto* layer = LayerToStayIn();
+  bool waitsForFirst = layer ? layer->WaitsForFirst() : _waitsForFirst;
+  if ((HasFocus() || waitsForFirst) && !first->IsFirst() && !first->IsOnlyChoice()) return;
   _currentFocusable = first;
   _isFocusGiven = true;
 }
@@ -168,6 +193,8 @@ void UINavigationManager::MoveFocus(Direction direction) {
   Focusable* target = nullptr;
   if (direction == Direction::Previous) target = FollowLinks(*_currentFocusable, &Focusable::Previous);
   if (direction == Direction::Next) target = FollowLinks(*_currentFocusable, &Focusable::Next);
+  if (!target && direction == Direction::Previous) target = FollowRings(*_currentFocusable, -1);
+  if (!target && direction == Direction::Next) target = FollowRings(*_currentFocusable, 1);
   bool isEditing = IsEditingInputField();
   if (!target && isEditing) return;
   if (!target) target = FindClosest(*_currentFocusable, direction);
@@ -204,6 +231,22 @@ Focusable* UINavigationManager::FollowLinks(Focusable& from, Link link) {
     visited.push_back(focusable);
   }
   return nullptr;
+}
+
+// The rings of all layers that can be reached are one: Tab goes from a screen to the panel beside it, and back. Gives
+// the start when nothing else there can be pressed.
+Focusable* UINavigationManager::FollowRings(Focusable& from, int way) const {
+  std::vector<Focusable*> ring;
+  for (auto* layer : ReachableLayers()) {
+    auto part = layer->Ring();
+    ring.insert(ring.end(), part.begin(), part.end());
+  }
+  if (way < 0) std::reverse(ring.begin(), ring.end());
+  auto start = std::find(ring.begin(), ring.end(), &from);
+  if (start == ring.end()) return nullptr;
+  std::rotate(ring.begin(), start + 1, ring.end());
+  auto next = std::find_if(ring.begin(), ring.end(), [](auto* one) { return one->IsUsable(); });
+  return next == ring.end() ? &from : *next;
 }
 
 Focusable* UINavigationManager::FindClosest(const Focusable& origin, Direction direction) const {

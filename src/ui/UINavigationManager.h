@@ -69,15 +69,19 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   using Link = Focusable* (Focusable::*)() const;
 
   bool StaysOnTop(const FocusableLayer& layer) const;
+  // From the topmost down to the first modal one.
+  std::vector<FocusableLayer*> ReachableLayers() const;
   void CollectFocusables();
   bool IsReachable(const Focusable& focusable) const;
   void AdoptSelection(const Engine::EventSystem& system);
   static int Rank(const Focusable* focusable);
+  const FocusableLayer* LayerToStayIn() const;
   Focusable* FindFirst() const;
   void GiveFocus();
   void Bounce(Engine::Object& control);
   bool IsUsedByControl(Direction direction) const;
   static Focusable* FollowLinks(Focusable& from, Link link);
+  Focusable* FollowRings(Focusable& from, int way) const;
   Focusable* FindClosest(const Focusable& origin, Direction direction) const;
   // The field that has the focus is open for typing.
   bool IsEditingInputField() const;
@@ -89,12 +93,13 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   std::vector<Engine::Ref<FocusableLayer>> _focusableLayers;  // the last one is the topmost
   std::vector<Engine::Ref<Focusable>> _focusables;            // that can be reached in this frame
   Engine::Ref<Focusable> _currentFocusable;
-  bool _hadFocus = false;        // at the end of the last frame
-  bool _isFocusShown = false;    // it came by key or gamepad, not by a press
-  bool _isFocusDropped = false;  // by going back, whose next press is for the screen
-  bool _isFocusGiven = false;    // it came by itself, and goes on so
-  bool _isFocusDue = false;      // without one: it was lost, or a gamepad needs it, and comes as soon as it can
-  bool _waitsForFirst = false;   // a layer that can be reached does
+  Engine::Ref<FocusableLayer> _chosenLayer;  // where the player had it last
+  bool _hadFocus = false;                    // at the end of the last frame
+  bool _isFocusShown = false;                // it came by key or gamepad, not by a press
+  bool _isFocusDropped = false;              // by going back, whose next press is for the screen
+  bool _isFocusGiven = false;                // it came by itself, and goes on so
+  bool _isFocusDue = false;     // without one: it was lost, or a gamepad needs it, and comes as soon as it can
+  bool _waitsForFirst = false;  // a layer that can be reached does
   Engine::Ref<Engine::Object> _focusRing, _bounced;
   Engine::Vec3 _bouncedScale{1};  // at rest
   Engine::RoutineHandle _bounce;

@@ -299,6 +299,25 @@ TEST_F(PlayersListsTest, KeysAloneAddAFriend) {
   EXPECT_TRUE(SeesNo("Remove friend"));
 }
 
+TEST_F(PlayersListsTest, ADoubleClickMakesAFriendAndKeepsHim) {
+  EnterLobby(Connect(kBen));
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  Show();
+  driver.Tap("tab#1");
+  ASSERT_TRUE(Sees("Ben"));
+  driver.Tap("Ben");
+  driver.Step(60);
+  auto place = driver.PixelsOf(driver.Get("card/add")).Center();
+  driver.SetStep(0.001f);  // the server answers before the second click
+  driver.Tap(place);
+  ASSERT_TRUE(Sees("Remove friend"));
+  driver.Tap(place);
+  driver.SetStep(1 / 60.0f);
+  driver.Step(60);
+  EXPECT_FALSE(Await([&] { return driver.IsThere("Add"); }, 100));
+  EXPECT_EQ(LinkWith(kBen), LinkWithPlayer::Buddy);
+}
+
 TEST_F(PlayersListsTest, ARowShowsWhateverAPeerSends) {
   Show();
   auto& row = Engine::Template<PlayerListModuleCell>("hub/players/player").Instantiate(&content.Controller()->Owner());

@@ -177,6 +177,31 @@ TEST_F(SignInTest, NeedsNothingButKeys) {
   EXPECT_TRUE(Await(isIn));
 }
 
+TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForTheNextQuestion) {
+  Press("DoYouHaveAnAccount", "yes");
+  app.Step(2);
+  app.Type("Annie");
+  app.Press("Enter");
+  ASSERT_TRUE(app.Get<SSOBasePanel>("Login").IsWaiting());
+  app.Type("passx");
+  app.Press("Backspace");
+  EXPECT_EQ(app.Get<Engine::InputField>("LoginEntry/field").Text(), "Annie");
+  ASSERT_TRUE(Await("Password"));
+  app.Type("word");
+  EXPECT_EQ(app.Get<Engine::InputField>("PasswordEntry/field").Text(), "password");
+}
+
+// An answer that asks the same again was not what one typed ahead for.
+TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForgottenIfTheAnswerIsNo) {
+  Press("DoYouHaveAnAccount", "yes");
+  app.Step(2);
+  app.Type("Nobody");
+  app.Press("Enter");
+  app.Type("pass");
+  EXPECT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
+  EXPECT_EQ(app.Get<Engine::InputField>("LoginEntry/field").Text(), "Nobody");
+}
+
 TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
   OpenPassword();
   Fill("PasswordEntry", "password");

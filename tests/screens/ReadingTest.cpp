@@ -10,6 +10,7 @@
 #include "screens/reading/RulesPage.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
+#include "ui/UINavigationManager.h"
 
 using namespace Tessivar;
 
@@ -114,6 +115,25 @@ TEST(RulesBookTest, MarksTheChapterThatIsReadInEveryLanguage) {
   driver.Press("Escape");
   driver.Step(10);
   EXPECT_FALSE(driver.IsThere("RulesBook"));
+}
+
+TEST(RulesBookTest, KeysGoThroughTheListOfChapters) {
+  Reader reader("MainScreen");
+  auto& driver = reader.driver;
+  driver.Tap("Menu/rules");
+  driver.Step(10);
+  auto* navigation = UINavigationManager::Current();
+  for (int i = 0; i < 6 && !(navigation->HasFocus() && navigation->CurrentFocusable()->Owner().Name() == "summary");
+       ++i) {
+    driver.Press("Tab");
+  }
+  auto shows = [&](const char* chapter) {
+    return reader.TextOf("summary").find("<color=#A96A08><pos=1.2><link=" + std::string(chapter)) != std::string::npos;
+  };
+  for (auto* key : {"Down", "Down", "Up"}) driver.Press(key);
+  EXPECT_TRUE(shows("chapter-cards"));
+  for (int i = 0; i < 9; ++i) driver.Press("Down");
+  EXPECT_TRUE(shows("chapter-points"));
 }
 
 struct CreditsTest : testing::Test {

@@ -85,6 +85,35 @@ TEST_F(NavigationTest, TabGoesRoundInARing) {
   EXPECT_EQ(After({"Tab", "Tab"}), "E A ");
 }
 
+// A screen and what stands beside it, below an open popup that keeps the focus to itself.
+TEST_F(NavigationTest, TabGoesFromTheScreenToThePanelAndBackWhereALostFocusStays) {
+  auto makeLayer = [this](const char* name, bool isModal) -> Engine::Object& {
+    auto& object = screen.Panel(name);
+    auto& layer = object.Add<FocusableLayer>();
+    SetField(layer, "modal", isModal);
+    SetField(layer, "ring", true);
+    return object;
+  };
+  auto& panel = makeLayer("Panel", false);
+  auto& banner = PutFocusable("Banner", {300, 100}, &panel);
+  PutFocusable("Close", {300, 0}, &panel);
+  auto& menu = makeLayer("Menu", false);
+  SetField(PutFocusable("Play", {0, 0}, &menu), "firstFocusable", true);
+  PutFocusable("Rules", {0, -100}, &menu);
+  screen.driver.Step();
+  EXPECT_EQ(After({"Tab", "Tab", "Tab", "Tab", "Tab", "Shift+Tab"}), "Play Rules Banner Close Play Close ");
+  After({"Shift+Tab"});
+  banner.Owner().SetActive(false);
+  screen.driver.Step(3);
+  EXPECT_EQ(Focused(), "Close");
+
+  auto& popup = makeLayer("Popup", true);
+  PutFocusable("Yes", {0, 50}, &popup);
+  PutFocusable("No", {0, -50}, &popup);
+  screen.driver.Step(2);
+  EXPECT_EQ(After({"Tab", "Tab", "Tab"}), "No Yes No ");
+}
+
 TEST_F(NavigationTest, BackDropsTheFocusThenReachesTheTopmostLayer) {
   PutFocusable("Below", {0, 100});
   std::string story;

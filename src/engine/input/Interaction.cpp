@@ -15,32 +15,12 @@ constexpr float kDoubleClickReach = 24, kDoubleClickSeconds = 0.3f;
 
 Interaction* current = nullptr;
 
-// The last click, for as long as the next one there may belong to it. What was gone since then, a row of a list for
-// instance, means something else by now: it counts as none.
-struct LastClick {
-  Ref<Object> object;
-  Vec2 position{0};
-  float secondsLeft = 0;
-} lastClick;
-
 float Pixels(float atUsualDensity) { return atUsualDensity * World::Current().Screen().dpi / 96; }
-
-void FollowLastClick() {
-  lastClick.secondsLeft -= World::Current().DeltaTime();
-  if (lastClick.object && !lastClick.object->IsActiveInTree()) lastClick.object = nullptr;
-}
-
-// A double click is meant for what it began with, not for a button that appeared in its place.
-bool IsMeantForAnother(const Object* pressed, Vec2 position) {
-  return lastClick.secondsLeft > 0 && !(lastClick.object == pressed) &&
-         glm::distance(position, lastClick.position) < Pixels(kDoubleClickReach);
-}
 
 }  // namespace
 
 Interaction::Interaction(Input& input, const Picker& picker) : _input(input), _picker(picker) {
   current = this;
-  lastClick = {};
   EventSystem::SetBlocked(false);
   World::Current().AddModule(*this);
 }
@@ -123,12 +103,23 @@ void Interaction::Hover(Tracked& pointer, Object* over) {
   }
 }
 
+void Interaction::FollowLastClick() {
+  _lastClick.secondsLeft -= World::Current().DeltaTime();
+  if (_lastClick.object && !_lastClick.object->IsActiveInTree()) _lastClick.object = nullptr;
+}
+
+// A double click is meant for what it began with, not for a button that appeared in its place.
+bool Interaction::IsMeantForAnother(const Object& pressed, Vec2 position) const {
+  return _lastClick.secondsLeft > 0 && !(_lastClick.object == &pressed) &&
+         glm::distance(position, _lastClick.position) < Pixels(kDoubleClickReach);
+}
+
 void Interaction::Begin(Tracked& pointer) {
   pointer.pressPosition = pointer.position;
   auto* over = pointer.over.Get();
   pointer.pressed = OwnerOf(FindHandler<PressHandler>(over));
   pointer.dragged = OwnerOf(FindHandler<DragHandler>(over));
-  if (pointer.pressed && IsMeantForAnother(pointer.pressed.Get(), pointer.position)) {
+  if (pointer.pressed && IsMeantForAnother(*pointer.pressed, pointer.position)) {
     pointer.pressed = pointer.dragged = nullptr;
     return;
   }
@@ -173,7 +164,7 @@ void Interaction::End(Tracked& pointer, bool isCancelled) {
   auto dragged = std::exchange(pointer.dragged, nullptr);
   if (pressed) Tell<PressHandler>(*pressed, "released", [&](PressHandler& handler) { handler.OnReleased(pointer); });
   bool isClick = !isCancelled && pressed && OwnerOf(FindHandler<PressHandler>(pointer.over.Get())) == pressed.Get();
-  if (isClick) lastClick = {pressed, pointer.position, kDoubleClickSeconds};
+  if (isClick) _lastClick = {pressed, pointer.position, kDoubleClickSeconds};
   if (isClick) Tell<PressHandler>(*pressed, "clicked", [&](PressHandler& handler) { handler.OnClicked(pointer); });
   if (dragged && pointer.isDragging) {
     Tell<DragHandler>(*dragged, "no longer dragged", [&](DragHandler& handler) { handler.OnDragEnded(pointer); });

@@ -29,6 +29,16 @@ class Interaction : public FrameModule {
     bool isSeen = false;
   };
 
+  // For as long as the next click there may belong to it. What was gone since then, a row of a list for instance, means
+  // something else by now: it counts as none.
+  struct LastClick {
+    Ref<Object> object;
+    Vec2 position{0};
+    float secondsLeft = 0;
+  };
+
+  void FollowLastClick();
+  bool IsMeantForAnother(const Object& pressed, Vec2 position) const;
   void FollowPointers();
   void Follow(int id, Vec2 position, const Press& press);
   void Hover(Tracked& pointer, Object* over);
@@ -43,6 +53,7 @@ class Interaction : public FrameModule {
   Input& _input;
   const Picker& _picker;
   std::vector<Tracked> _pointers;
+  LastClick _lastClick;
 };
 
 }  // namespace Engine

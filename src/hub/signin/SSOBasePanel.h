@@ -20,10 +20,13 @@ class SSOBasePanel : public Engine::Component {
 
   void SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonIndex);
   bool IsWaiting() const { return _isWaiting; }
+  // Types what the player wrote while the panel before this one waited: it was meant for the next question.
+  void TakeWhatWasTypedIn(SSOBasePanel& before);
 
   void Describe(Engine::Fields& fields) override;
 
  protected:
+  void OnUpdate() override;
   // Unless the panel waits.
   void SetYesButtonPressable(bool isPressable);
 
@@ -34,6 +37,8 @@ class SSOBasePanel : public Engine::Component {
  private:
   std::vector<Engine::Ref<Engine::Button>> _buttons;
   bool _isWaiting = false;
+  uint64_t _waitingSince = 0;  // the frame whose last key may have asked
+  std::vector<Engine::Keystroke> _typedAhead;
 };
 
 }  // namespace Tessivar

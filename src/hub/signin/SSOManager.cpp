@@ -196,6 +196,7 @@ void SSOManager::OnLoginOrEmailSearched(const Users& found, const WebError* erro
   if (!user) return LoginOrMailNotFound(Text("SSO.Error.LoginOrEmailNotFound"));
   _user = *user;
   DisplayPasswordPanel();
+  _ui.PasswordPanel->TakeWhatWasTypedIn(*_ui.LoginPanel);
 }
 
 void SSOManager::LoginOrMailNotFound(const std::string& errorMessage) {
@@ -277,8 +278,9 @@ void SSOManager::OnEmailSearched(const Users& found, const WebError* error) {
   _ui.WelcomePanel->SwitchWaitingPanelMode(false, SSOBasePanel::kNone);
   Remember(error);
   if (error) return DisplayUnableToConnect([this] { DisplayWelcomePanel(false); });
-  auto* user = FirstOf(found);
-  user ? WelcomePanelEmailFound(*user) : DisplayChooseALoginNamePanel();
+  if (auto* user = FirstOf(found)) return WelcomePanelEmailFound(*user);
+  DisplayChooseALoginNamePanel();
+  _ui.ChooseALoginNamePanel->TakeWhatWasTypedIn(*_ui.WelcomePanel);
 }
 
 // He has an account already, and signs in.

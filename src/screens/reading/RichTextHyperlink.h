@@ -14,6 +14,7 @@ class RichTextHyperlink : public Engine::Component, public Engine::PressHandler 
   Engine::Event<std::string> OnHyperlinkClicked;  // with the link's id
 
   void SetContent(std::string content) { _text->SetText(std::move(content)); }
+  const std::vector<std::string>& Links() const { return _text->Links(); }
   void SetFontSize(float fontSize) { _text->SetFontSize(fontSize); }
 
   void OnClicked(const Engine::Pointer& pointer) override;

@@ -51,6 +51,15 @@ void SummaryDisplayerManager::UpdateSummary(const std::string& id) {
   SetPageContent(line.empty() ? _cleanSummaryPageContent : ReplaceAll(_cleanSummaryPageContent, line, marked));
 }
 
+bool SummaryDisplayerManager::OnArrow(Engine::Vec2 way) {
+  auto& chapters = Text().Links();
+  auto open = std::find(chapters.begin(), chapters.end(), _lastId);
+  bool isLast = open == (way.y > 0 ? chapters.begin() : chapters.end() - 1);
+  if (way.y == 0 || open == chapters.end() || isLast) return false;
+  Text().OnHyperlinkClicked(std::string(way.y > 0 ? *(open - 1) : *(open + 1)));
+  return true;
+}
+
 void SummaryDisplayerManager::OnLanguageChanged(LocalizationManager& manager) {
   _cleanSummaryPageContent.clear();
   RulesDisplayerManager::OnLanguageChanged(manager);
