@@ -2,7 +2,6 @@
 
 #include "server/OstrelayHelper.h"
 #include "tests/support/GameClient.h"
-#include "tests/support/OpeningLink.h"
 #include "tests/support/SelfSigned.h"
 
 using namespace Tessivar;
@@ -161,7 +160,7 @@ TEST_F(ServerConnectionTest, AServerThatEndsEachLinkIsLeftAfterTenAttempts) {
   clients.Sleep(5);
   EXPECT_EQ(CountOf("AsyncAuthRequest"), 2);
   EXPECT_TRUE(clients.Await([&] {
-    if (!IsLinkOpening(&anna.manager)) clients.clock.Advance(0.1);
+    if (anna.Connection().State() < State::Connecting) clients.clock.Advance(0.1);
     return hasGivenUp;
   }));
   EXPECT_EQ(CountOf("AsyncAuthRequest"), 11);
