@@ -9,6 +9,7 @@
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/QlorLogger.h"
+#include "ui/Focusable.h"
 #include "ui/InterfaceSkin.h"
 #include "ui/ResponsivePopUp.h"
 
@@ -92,6 +93,18 @@ void AlertController::AddAction(const std::string& title, ButtonStyle style, Act
     button->clicked.Subscribe(this, [this, index] { OnButtonClicked(index - 1); });
   }
   if (auto* look = slot.Find<AlertControllerButton>()) look->SetStyle(style);
+  size_t answer = ChoiceOf({ButtonStyle::Default, ButtonStyle::Cancel}) + 1;
+  for (size_t i = 1; i <= index; ++i) {
+    if (auto* focusable = _ui.buttons[i]->Find<Focusable>()) focusable->SetFirst(i == answer);
+  }
+}
+
+size_t AlertController::ChoiceOf(std::initializer_list<ButtonStyle> styles) const {
+  for (auto style : styles) {
+    auto found = std::find_if(_actions.begin(), _actions.end(), [style](auto& one) { return one.style == style; });
+    if (found != _actions.end()) return found - _actions.begin();
+  }
+  return _actions.size() == 1 ? 0 : _actions.size();
 }
 
 void AlertController::OnButtonClicked(size_t index) {
@@ -110,15 +123,7 @@ void AlertController::Dismiss(Action action) {
   _popUp->Close(kModuleName);
 }
 
-void AlertController::OnBack() {
-  auto find = [this](ButtonStyle style) {
-    return std::find_if(_actions.begin(), _actions.end(), [style](auto& action) { return action.style == style; });
-  };
-  auto choice = find(ButtonStyle::Cancel);
-  if (choice == _actions.end()) choice = find(ButtonStyle::Default);
-  if (choice == _actions.end() && _actions.size() == 1) choice = _actions.begin();
-  if (choice != _actions.end()) OnButtonClicked(static_cast<size_t>(choice - _actions.begin()));
-}
+void AlertController::OnBack() { OnButtonClicked(ChoiceOf({ButtonStyle::Cancel, ButtonStyle::Default})); }
 
 void AlertControllerButton::FullSpriteState::Describe(Engine::Fields& fields) {
   fields("idle", idle);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <string>
 #include <vector>
 
@@ -25,7 +26,7 @@ class AlertController : public Engine::Component {
   // Another one each time the alert takes new texts: so whoever shows one for a while knows whether it is still his.
   int32_t Number() const { return _number; }
 
-  // Throws std::out_of_range for a third one.
+  // Enter presses the `Default` one. Throws std::out_of_range for a third one.
   void AddAction(const std::string& title, ButtonStyle style, Action action = {});
   // Fades out. The action runs when the alert is gone; only the first dismissal counts.
   void Dismiss(Action action = {});
@@ -53,6 +54,8 @@ class AlertController : public Engine::Component {
   };
   static AlertController* FindShown();
   void SetUp(const std::string& title, const std::string& message);
+  // The first button in the first of these styles that there is; else the only one, or none.
+  size_t ChoiceOf(std::initializer_list<ButtonStyle> styles) const;
   void OnButtonClicked(size_t index);
 
   UI _ui;

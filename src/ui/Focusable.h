@@ -45,6 +45,7 @@ class FocusableLayer : public Engine::Component {
 class Focusable : public Engine::Component {
  public:
   bool IsFirst() const { return _firstFocusable; }
+  void SetFirst(bool isFirst) { _firstFocusable = isFirst; }
   // Comes before the first ones for as long as nothing else makes sense.
   bool IsOnlyChoice() const { return _isOnlyChoice; }
   void SetOnlyChoice(bool isOnlyChoice) { _isOnlyChoice = isOnlyChoice; }

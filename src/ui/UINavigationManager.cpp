@@ -12,6 +12,7 @@
 #include "engine/scene/World.h"
 #include "foundation/QlorLogger.h"
 #include "ui/Easing.h"
+#include "ui/ResponsivePopUp.h"
 
 namespace Tessivar {
 
@@ -278,13 +279,26 @@ void UINavigationManager::LeaveEditMode() {
   if (IsEditingInputField()) _currentFocusable->InputField()->Deactivate();
 }
 
+// A question that a click led to can be answered at once by keys, too: with the first control there that can be pressed
+// or written in.
+Focusable* UINavigationManager::FindAnswer() const {
+  auto isAnswer = [](const Engine::Ref<Focusable>& one) {
+    if (!one || !one->IsFirst() || !one->IsUsable()) return false;
+    auto& control = one->Owner();
+    return control.FindInParents<ResponsivePopUp>() && (one->IsInputField() || control.Find<Engine::SubmitHandler>());
+  };
+  auto found = std::find_if(_focusables.begin(), _focusables.end(), isAnswer);
+  return found == _focusables.end() ? nullptr : found->Get();
+}
+
 // Presses a control; a field is opened, or what was typed there confirmed.
 void UINavigationManager::ValidateFocusable() {
   _isFocusGiven = false;
   if (!_currentFocusable && _isFocusDue) return;  // what he wants to press isn't there yet
   if (IsEditingInputField()) return LeaveEditMode();
-  if (!_currentFocusable || _currentFocusable->IsInputField()) return FindFocusableInputFieldAndEnterEditMode();
-  Engine::EventSystem::Submit(_currentFocusable->Owner());
+  auto* focusable = _currentFocusable ? _currentFocusable.Get() : FindAnswer();
+  if (!focusable || focusable->IsInputField()) return FindFocusableInputFieldAndEnterEditMode();
+  Engine::EventSystem::Submit(focusable->Owner());
 }
 
 void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
@@ -299,9 +313,8 @@ void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
 }
 
 void UINavigationManager::HandleInputString(const std::string& inputString) {
-  // A question that a click led to can be answered at once: its field comes first there.
-  auto* focusable = _currentFocusable || _focusables.empty() ? _currentFocusable.Get() : FindFirst();
-  if (!focusable || !focusable->IsInputField() || !(_currentFocusable || focusable->IsFirst())) return;
+  auto* focusable = _currentFocusable ? _currentFocusable.Get() : FindAnswer();
+  if (!focusable || !focusable->IsInputField()) return;
   auto* field = focusable->InputField();
   if (field->IsFocused() || !focusable->IsUsable()) return;
   _currentFocusable = focusable;

@@ -78,6 +78,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   const FocusableLayer* LayerToStayIn() const;
   Focusable* FindFirst() const;
   void GiveFocus();
+  Focusable* FindAnswer() const;
   void Bounce(Engine::Object& control);
   bool IsUsedByControl(Direction direction) const;
   static Focusable* FollowLinks(Focusable& from, Link link);

@@ -155,7 +155,7 @@ TEST_F(SignInTest, NeedsNothingButKeys) {
   app.Type("Éa");  // no key has this letter
   app.Press("Control+A");
   app.Type("Bea_at_sea");
-  app.Press("Tab");
+  app.Press("Enter");  // leads on to the password
   app.Type("Lantern 7");
   ASSERT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameAvailable"));
   app.Press("Enter");

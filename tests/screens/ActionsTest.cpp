@@ -175,7 +175,7 @@ TEST_F(ActionsTest, AnAnswerStaysAsLongAsItIsTrueAndANoticeUntilItIsDismissed) {
 
 TEST_F(ActionsTest, TheMenusEntriesReactOnlyWhileItIsOpen) {
   EXPECT_FALSE(table.CanPress("panel/quit"));
-  table.driver.Tap("toggle");
+  for (int click = 0; click < 2; ++click) table.driver.Tap("toggle");  // a double click opens it once
   table.driver.Step(6);
   EXPECT_TRUE(table.CanPress("panel/quit"));
   table.driver.Tap(Engine::Vec2(900, 300));  // the cloth

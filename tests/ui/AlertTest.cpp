@@ -69,26 +69,37 @@ TEST_F(AlertTest, AFadeThatIsReversedCompletes) {
   EXPECT_EQ(story, "gone");
 }
 
-TEST_F(AlertTest, BackLeavesAllAsItIs) {
-  const std::pair<std::vector<Style>, const char*> cases[] = {
-      {{Style::Default, Style::Cancel}, "1"},
-      {{Style::Default, Style::Destructive}, "0"},
-      {{Style::Destructive, Style::Default}, "1"},
-      {{Style::Destructive, Style::Cancel}, "1"},
-      {{Style::Default}, "0"},
-      {{Style::Destructive}, "0"},
+// Also when a click led to it, so that nothing has the focus yet.
+TEST_F(AlertTest, BackLeavesAllAsItIsAndEnterPressesTheBrightButton) {
+  struct Case {
+    std::vector<Style> styles;
+    const char *back, *enter;
   };
-  for (auto& [styles, pressed] : cases) {
+  const Case cases[] = {
+      {{Style::Default, Style::Cancel}, "1", "0"},
+      {{Style::Cancel, Style::Default}, "0", "1"},
+      {{Style::Default, Style::Destructive}, "0", "0"},
+      {{Style::Destructive, Style::Default}, "1", "1"},
+      {{Style::Destructive, Style::Cancel}, "1", "1"},
+      {{Style::Default}, "0", "0"},
+      {{Style::Cancel}, "0", "0"},
+      {{Style::Destructive}, "0", "0"},
+  };
+  auto pressedBy = [this](const std::vector<Style>& styles, const char* key) {
     story.clear();
     auto& alert = AlertController::InstantiateAlertController("Really?", "");
     for (size_t i = 0; i < styles.size(); ++i) {
       alert.AddAction("Button", styles[i], [this, i] { story += std::to_string(i); });
     }
     screen.driver.Step(20);
-    screen.driver.Press("Escape");
+    screen.driver.Press(key);
     screen.driver.Step(20);
-    EXPECT_EQ(story, pressed);
     EXPECT_FALSE(IsShown("Really?"));
+    return story;
+  };
+  for (auto& [styles, back, enter] : cases) {
+    EXPECT_EQ(pressedBy(styles, "Escape"), back);
+    EXPECT_EQ(pressedBy(styles, "Enter"), enter);
   }
 }
 

@@ -45,6 +45,10 @@ bool Interaction::IsHovered(const Object& object) const {
   });
 }
 
+void Interaction::EndDoubleClick() {
+  if (current) current->_lastClick.object = nullptr;
+}
+
 void Interaction::OnFrameBegan() {
   _input.BeginFrame();
   FollowLastClick();

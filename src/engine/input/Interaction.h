@@ -21,6 +21,8 @@ class Interaction : public FrameModule {
   bool IsOverInterface(int pointer) const;
   // Whether some pointer rests on this object or on something in it.
   bool IsHovered(const Object& object) const;
+  // What was just clicked means something else by now: a double click isn't meant for that.
+  static void EndDoubleClick();
 
  private:
   struct Tracked : Pointer {

@@ -296,6 +296,7 @@ void InputField::Describe(Fields& fields) {
   fields("characterLimit", _characterLimit);
   fields("valueChanged", valueChanged);
   fields("editEnded", editEnded);
+  fields("Select", &InputField::Select);
 }
 
 }  // namespace Engine

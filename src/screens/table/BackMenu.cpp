@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/AnalyticsEvents.h"
+#include "engine/input/Interaction.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/CoreApplication.h"
@@ -52,6 +53,7 @@ void BackMenu::OnStarted() {
 void BackMenu::OnToggleDisplayClicked() {
   Log("Toggle Display");
   SetExpanded(!_expanded, true);
+  Engine::Interaction::EndDoubleClick();
 }
 
 void BackMenu::OnQuitClicked() {
