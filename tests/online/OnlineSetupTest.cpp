@@ -76,6 +76,36 @@ TEST_F(OnlineSetupTest, WhoLeavesWithoutALinkIsNotLedBackIntoTheLobby) {
   EXPECT_FALSE(application.OstrelayManager()->GeneralWorkflow()->SubscribedToPresenceService());
 }
 
+TEST_F(OnlineSetupTest, WhoGoesBackAndForthIsFasterThanTheLobby) {
+  auto goOnline = [this] {
+    driver.Step(60);
+    driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+    ASSERT_TRUE(Sees("Finding the game server…"));
+    driver.Step(60);
+  };
+  auto goBack = [this] {
+    driver.Tap("back");
+    ASSERT_TRUE(Sees("Rulebook"));
+  };
+  Open();
+  server.SetFaults({.isSilent = true});
+  goBack();
+  goOnline();
+  EXPECT_FALSE(driver.IsThere("Alert"));
+  server.SetFaults({});
+  server.CutLinks();
+  ASSERT_TRUE(Sees("New game"));
+
+  goBack();
+  ASSERT_TRUE(Await([&] {
+    return application.OstrelayManager()->LobbyWorkflow()->State() == LobbyWorkflow::LobbyState::NotInLobby;
+  }));
+  server.SetFaults({.isSilent = true});
+  goOnline();
+  goBack();
+  EXPECT_FALSE(log.Has("Trying to"));
+}
+
 TEST_F(OnlineSetupTest, LeaderboardsAndAchievementsLeadBackToIt) {
   Open();
   for (std::string screen : {"leaderboards", "achievements"}) {

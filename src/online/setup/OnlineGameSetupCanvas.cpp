@@ -197,7 +197,13 @@ void OnlineGameSetupCanvas::LinkCommunityHub() {
 
 void OnlineGameSetupCanvas::StartLobby() {
   if (_isLeaving) return;
-  Server().LobbyWorkflow()->EnterLobby(Guarded([this](bool isEntered) {
+  auto& lobby = *Server().LobbyWorkflow();
+  if (lobby.State() == LobbyWorkflow::LobbyState::ExitingLobby) {  // he is back before the server let him go
+    return lobby.ExitLobby(Guarded([this](bool) {
+      if (!_isLeaving) LinkCommunityHub();
+    }));
+  }
+  lobby.EnterLobby(Guarded([this](bool isEntered) {
     if (_isLeaving) return;
     isEntered ? OnLobbyEntered() : DisplayErrorThenExit("Standard.Error.Title", "Ostrelay.Error.UnableToEnterLobby");
   }));
@@ -236,15 +242,17 @@ void OnlineGameSetupCanvas::ExitedLobby() {
   }
 }
 
-// A link that was lost and comes back doesn't lead into the lobby any more.
+// A link that was lost and comes back doesn't lead into the lobby any more. Who leaves on his way into it is let go
+// with the link, which nobody needs for long.
 void OnlineGameSetupCanvas::StopLobby() {
   _lobby.End();
   auto* lobby = Server().LobbyWorkflow();
   if (!lobby) return;
   lobby->AutomaticallyEnterLobbyAgainAfterReAuthentication = false;
-  if (!SignedInServer::Get()) return Server().GeneralWorkflow()->ForgetPresenceService();
-  Server().GeneralWorkflow()->UnsubscribePresenceService();
-  lobby->ExitLobby({});
+  auto& general = *Server().GeneralWorkflow();
+  if (!SignedInServer::Get()) return general.ForgetPresenceService();
+  if (general.SubscribedToPresenceService()) general.UnsubscribePresenceService();
+  if (lobby->State() != LobbyWorkflow::LobbyState::EnteringLobby) lobby->ExitLobby({});
 }
 
 // The lists tell of games that one was invited to.
