@@ -181,11 +181,13 @@ TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForTheNextQuestion) {
   Press("DoYouHaveAnAccount", "yes");
   app.Step(2);
   app.Type("Annie");
+  auto answers = service.HoldAnswers();
   app.Press("Enter");
   ASSERT_TRUE(app.Get<SSOBasePanel>("Login").IsWaiting());
   app.Type("passx");
   app.Press("Backspace");
   EXPECT_EQ(app.Get<Engine::InputField>("LoginEntry/field").Text(), "Annie");
+  answers.unlock();
   ASSERT_TRUE(Await("Password"));
   app.Type("word");
   EXPECT_EQ(app.Get<Engine::InputField>("PasswordEntry/field").Text(), "password");
@@ -196,8 +198,10 @@ TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForgottenIfTheAnswerIsNo) {
   Press("DoYouHaveAnAccount", "yes");
   app.Step(2);
   app.Type("Nobody");
+  auto answers = service.HoldAnswers();
   app.Press("Enter");
   app.Type("pass");
+  answers.unlock();
   EXPECT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
   EXPECT_EQ(app.Get<Engine::InputField>("LoginEntry/field").Text(), "Nobody");
 }

@@ -197,6 +197,8 @@ void WebService::SetTokenLifetime(std::chrono::seconds lifetime) {
   _state->community.tokenLifetime = lifetime.count();
 }
 
+std::unique_lock<std::mutex> WebService::HoldAnswers() { return std::unique_lock(_state->mutex); }
+
 std::optional<WebService::Player> WebService::AccountOf(const std::string& accessToken) const {
   std::lock_guard lock(_state->mutex);
   try {

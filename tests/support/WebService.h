@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
@@ -20,6 +21,8 @@ class WebService {
   // What is set there with On comes before the service's own answers.
   WebServer& Server() { return *_server; }
   void SetTokenLifetime(std::chrono::seconds lifetime);
+  // While the test has this, all answers wait.
+  std::unique_lock<std::mutex> HoldAnswers();
 
   struct Player {
     int32_t id = 0;
