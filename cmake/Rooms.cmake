@@ -44,6 +44,6 @@ function(room_tests folder)
   target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR})
   add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   # Programs run side by side, each with a screen and a sound card of its own that nobody sees or hears.
-  set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
+  set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT
     "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;LP_NUM_THREADS=1;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()

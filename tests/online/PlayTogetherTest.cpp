@@ -20,10 +20,11 @@ struct PlayTogetherTest : testing::Test {
   GameServer& server = standIns.games;
   std::unique_ptr<RemotePlayer> annie, benno;
 
-  void Sit(GameUpTo::Moment isThere) {
-    server.SetBeginning([isThere](GameDetails& details) {
+  // Looks for a game with such a moment, from this seed on.
+  void Sit(GameUpTo::Moment isThere, uint32_t firstSeed = 1) {
+    server.SetBeginning([isThere, firstSeed](GameDetails& details) {
       auto settings = *Tessivar::OnlineGameSettings::Read(details.configuration().data());
-      for (uint32_t seed = 1;; ++seed) {
+      for (uint32_t seed = firstSeed;; ++seed) {
         settings.set_seed(seed);
         details.mutable_configuration()->set_data(settings.SerializeAsString());
         GameUpTo game(details.configuration(), details.players(), isThere);
@@ -70,7 +71,7 @@ TEST_F(PlayTogetherTest, TheMoveThatEndsASetIsSentBeforeItsBoardIsShown) {
 }
 
 TEST_F(PlayTogetherTest, WhoeverEndsAGameHasSeenItsEnd) {
-  Sit(GameUpTo::IsGameNearlyWon);
+  Sit(GameUpTo::IsGameNearlyWon, 196);  // there is none before
   annie->Do({"wait playButton 60", "step 60", "tap nextButton", "step 20", "tap playButton", "wait Podium 100"});
   benno->Do({"wait Podium 100"});
   EXPECT_EQ(Game().status(), Tessivar::async::OVER);
