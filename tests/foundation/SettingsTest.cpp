@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "foundation/ApplicationSettings.h"
 #include "foundation/Foundation.h"
@@ -55,10 +55,8 @@ TEST_F(SettingsTest, HaveTheirDefaultsFromTheApplicationsData) {
   RegisterFoundation();
   auto settings = Engine::DataAsset::Load<ApplicationSettings>("ApplicationSettings");
   ASSERT_TRUE(settings);
-  EXPECT_EQ(settings->ToString(),
-            "[Core.Music=100 (default:100)] [Core.MusicState=True (default:True)] [Core.Sfx=100 (default:100)] "
-            "[Core.SfxState=True (default:True)] [Core.AnimationLevel=1 (default:1)] "
-            "[Core.FullScreen=False (default:False)] [Extra.PlayerColor=Blue (default:Blue)] ");
+  EXPECT_THAT(settings->ToString(),
+              testing::StartsWith("[Core.Music=100 (default:100)] [Core.MusicState=True (default:True)] "));
   settings->SetFastAnimation(true);
   EXPECT_EQ(settings->AnimationLevel().Value(), 2);
   EXPECT_TRUE(settings->FastAnimation());

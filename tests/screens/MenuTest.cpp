@@ -81,7 +81,7 @@ TEST_F(MenuTest, TheTutorialSeatsTheUserAmongItsPlayers) {
     const char *loginName, *name;
     int32_t id;
   };
-  for (auto& test : {Case{{}, "", "Captain", 0}, {42, "", "Captain", 42}, {42, "anna", "anna", 42}}) {
+  for (auto& test : {Case{{}, "", "Player 1", 0}, {42, "", "Player 1", 42}, {42, "anna", "anna", 42}}) {
     if (test.account) SignedInAccount::Current().SignIn(*test.account, test.loginName);
     auto settings = TutorialGameSettings();
     SignedInAccount::Current().SignOut();

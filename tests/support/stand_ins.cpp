@@ -19,7 +19,7 @@ int main() {
     words >> word >> seconds;
     if (word == "cut") games.CutLinks();
     if (word == "sleep") games.Sleep(seconds);
-    if (auto reports = games.Reports(); word == "moves" && !reports.empty()) std::cout << MovesOf(reports.back());
-    std::cout << "ok " << line << std::endl;
+    if (auto reports = games.Reports(); word == "moves" && !reports.empty()) std::cerr << MovesOf(reports.back());
+    std::cerr << "ok " << line << '\n';
   }
 }
