@@ -29,6 +29,16 @@ struct GameDetailsTest : OnlineScreens {
     for (auto* label : row->Owner().FindAllInChildren<Engine::Label>()) texts += "[" + label->Text() + "]";
     return texts;
   }
+  // As it stands before the guest has answered.
+  async::StatusReport Invitation(OstrelayManager& host, int32_t hostId, int32_t guestId) {
+    std::optional<async::StatusReport> report;
+    auto onReport = [&](auto, auto* answer) { report = *answer; };
+    auto onEngaged = [&](auto, auto* game) { host.GeneralWorkflow()->GetGameInformation(onReport, game->game_id()); };
+    host.GeneralWorkflow()->EngageGameWithFriends(onEngaged, OnlinePlayers::Table(2, {hostId, guestId}),
+                                                  {guestId, 0, 0});
+    EXPECT_TRUE(Await([&] { return report.has_value(); }));
+    return report.value_or(async::StatusReport());
+  }
   // Ben's game with Anna, by the server's numbers.
   static async::StatusReport Report(async::GameStatus status) {
     async::StatusReport report;
@@ -137,16 +147,7 @@ TEST_F(GameDetailsTest, ATableWaitsUntilItsHostBeginsWithoutTheOthers) {
 }
 
 TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
-  auto& ben = Connect(kBen);
-  int64_t id = 0;
-  ben.GeneralWorkflow()->EngageGameWithFriends([&](auto, auto* game) { id = game ? game->game_id() : -1; },
-                                               OnlinePlayers::Table(2, {kBen, kAnna}), {kAnna, 0, 0});
-  ASSERT_TRUE(Await([&] { return id != 0; }));
-  std::optional<async::StatusReport> report;
-  application.OstrelayManager()->GeneralWorkflow()->GetGameInformation([&](auto, auto* answer) { report = *answer; },
-                                                                       id);
-  ASSERT_TRUE(Await([&] { return report.has_value(); }));
-  Canvas().ResumeGame(*report);
+  Canvas().ResumeGame(Invitation(Connect(kBen), kBen, kAnna));
   driver.Step();
   EXPECT_EQ(RowOf("Anna"), "[Anna][Invitation][2h]");
   Tap("Accept");
@@ -164,6 +165,38 @@ TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
   Canvas().JoinGame(gone);
   Tap("Start now");
   EXPECT_TRUE(Sees("This table isn’t open any more."));
+}
+
+TEST_F(GameDetailsTest, WhoeverWaitsForAnInvitationHearsThatItIsOver) {
+  auto& ben = Connect(kBen);
+  auto& anna = *application.OstrelayManager();
+  struct Case {
+    const char* what;
+    bool isAnnaHost;
+    std::function<void(int64_t gameId)> end;
+    const char* title;  // none for whoever ended it himself
+  };
+  auto benAnswers = [&](int64_t id) { ben.GeneralWorkflow()->AnswerInvitation({}, id, false); };
+  auto benCallsOff = [&](int64_t id) { ben.GameWorkflow()->GameForfeit({}, id); };
+  auto tap = [&](const char* button) { return [this, button](int64_t) { Tap(button); }; };
+  const Case cases[] = {{"a friend declines", true, benAnswers, "Invitation declined"},
+                        {"the host calls it off", false, benCallsOff, "No seat here"},
+                        {"she calls it off", true, tap("Call off"), nullptr},
+                        {"she declines", false, tap("Decline"), nullptr}};
+  for (auto& [what, isAnnaHost, end, title] : cases) {
+    SCOPED_TRACE(what);
+    auto report = isAnnaHost ? Invitation(anna, kAnna, kBen) : Invitation(ben, kBen, kAnna);
+    Canvas().ResumeGame(report);
+    driver.Step(60);
+    end(report.game_id());
+    ASSERT_TRUE(Await([&] { return !Canvas().GameDetailsPopup(); }));
+    driver.Step(60);
+    EXPECT_EQ(driver.IsThere("Alert"), title != nullptr);
+    if (!title) continue;
+    EXPECT_TRUE(driver.IsThere(title));
+    Tap("OK");
+    driver.Step(60);
+  }
 }
 
 TEST_F(GameDetailsTest, WhoMayWatchIsAskedOnlyForShortGames) {

@@ -129,6 +129,10 @@ TEST_F(GameListsTest, OwnGamesComeFirstAndOpenTheirDetails) {
   EXPECT_TRUE(Lists({"My turn", "His turn", "Come!", "Open", "Another one"}));
   driver.Tap("resume");
   EXPECT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  Canvas().GameDetailsPopup()->Dismiss();
+  ASSERT_TRUE(Await([&] { return !Canvas().GameDetailsPopup(); }));
+  ben->GameWorkflow()->GameForfeit({}, server.Reports().back().game_id());
+  EXPECT_TRUE(Lists({"My turn", "His turn", "Open", "Another one"}));
   EXPECT_EQ(log.Errors(), "");
 }
 

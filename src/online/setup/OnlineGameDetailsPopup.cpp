@@ -95,7 +95,9 @@ void OnlineGameDetailsPopup::OnEnabled() {
   WhileEnabled(lobby.NewPlayer.Subscribe(this, [=](auto& game, int32_t) { onLobbyGame(game); }));
   WhileEnabled(lobby.PlayerLeftGame.Subscribe(this, [=](auto& game, auto&) { onLobbyGame(game); }));
   WhileEnabled(Server().GeneralWorkflow()->invitationAnsweredListener.Subscribe(
-      this, [this](int64_t gameId, auto&, bool) { InvitationAnswered(gameId); }));
+      this, [this](int64_t gameId, auto&, bool) { OnGameNews(gameId); }));
+  WhileEnabled(Server().GameWorkflow()->gameAbortedListener.Subscribe(
+      this, [this](const async::GameAbortedRequest& news) { OnGameNews(news.game_id()); }));
 }
 
 // --- The game
@@ -250,7 +252,7 @@ void OnlineGameDetailsPopup::OnLobbyGame(const async::GameDetails& gameDetails) 
   if (_gameDetails && gameDetails.game_id() == GameId()) SetGameDetails(gameDetails);
 }
 
-void OnlineGameDetailsPopup::InvitationAnswered(int64_t gameId) {
+void OnlineGameDetailsPopup::OnGameNews(int64_t gameId) {
   if (_statusReport && gameId == GameId()) Update(gameId, 3);
 }
 
@@ -261,10 +263,20 @@ void OnlineGameDetailsPopup::Update(int64_t gameId, int32_t code) {
       return fmt::format("Failed to get information for game #{:X} ({})", gameId, OstrelayHelper::NameOf(*error));
     };
     if (!_statusReport || gameId != GameId()) return;
-    QlorTester::Test(!error, Severity::Error, kModuleName, describe, code) ? SetStatusReport(*report)
-                                                                           : ActivateAllButtons();
+    if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, code)) return ActivateAllButtons();
+    bool isCalledOff = _statusReport->status() == async::WAITING_INVITATION && report->status() == async::ABORTED;
+    isCalledOff ? EndInvitation() : SetStatusReport(*report);
   };
   Server().GeneralWorkflow()->GetGameInformation(Guarded(onReport), gameId);
+}
+
+// One refusal is enough. Whoever declined or called it off himself is on his way out, and knows.
+void OnlineGameDetailsPopup::EndInvitation() {
+  if (Owner().Find<PopUp>()->IsClosing()) return;
+  bool isHost = _statusReport->invitation().invited_by() == OstrelayHelper::PlayerLocalId(*_statusReport, UserId());
+  Dismiss();
+  OnlineSetupAlerts::Show(Text(isHost ? "Ostrelay.PushNotif.Title.RefusedInvitation" : "OnlineSetup.Denied.Title"),
+                          Text("OnlineSetup.Denied.Gone"));
 }
 
 // --- What the user does

@@ -59,8 +59,9 @@ class OnlineGameDetailsPopup : public Engine::Component {
 
   // --- What the server tells
   void OnLobbyGame(const async::GameDetails& gameDetails);
-  void InvitationAnswered(int64_t gameId);
+  void OnGameNews(int64_t gameId);
   void Update(int64_t gameId, int32_t code);
+  void EndInvitation();
 
   // --- What the user does
   void OnBackAction();

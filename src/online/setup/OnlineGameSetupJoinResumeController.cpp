@@ -88,6 +88,7 @@ void OnlineGameSetupJoinResumeController::SubscribeForLobbyGame() {
   _lobby += Server().GeneralWorkflow()->invitationAnsweredListener.Subscribe(this, reset);
   _lobby += Server().GameWorkflow()->gameCreatedListener.Subscribe(this, reset);
   _lobby += Server().GameWorkflow()->actionRequiredListener.Subscribe(this, reset);
+  _lobby += Server().GameWorkflow()->gameAbortedListener.Subscribe(this, reset);
 }
 
 // However much happens meanwhile, one more question is enough.
