@@ -59,6 +59,19 @@ TEST_F(OnlineSetupTest, SaysSoWhenAnotherDeviceSignedIn) {
   EXPECT_TRUE(Sees("Rulebook"));
 }
 
+TEST_F(OnlineSetupTest, SaysSoWhenTheServerDoesNotLetHimIntoTheLobbyAgain) {
+  Open();
+  driver.Tap("New game");
+  driver.Tap("Play");
+  ASSERT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  server.SetFaults({.isLobbyClosed = true});
+  server.CutLinks();
+  EXPECT_TRUE(Sees("The lobby can’t be entered right now. Please try again later."));
+  driver.Step(30);
+  driver.Tap("OK");
+  EXPECT_TRUE(Sees("Rulebook"));
+}
+
 TEST_F(OnlineSetupTest, WhoLeavesWithoutALinkIsNotLedBackIntoTheLobby) {
   Open();
   server.SetFaults({.connectsToRefuse = 1});

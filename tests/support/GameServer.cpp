@@ -95,6 +95,7 @@ void GameServer::State::Answer(Person& person, const mm::Message& message, int64
     }
 
     case Kind::kEnterLobbyRequest:
+      if (links.faults.isLobbyClosed) throw Refusal{async::MAINTENANCE_MODE};
       return lobby.Enter(person, id);
     case Kind::kExitLobbyRequest:
       return lobby.Exit(person, id);

@@ -28,6 +28,7 @@ class GameServer {
   struct Faults {
     int connectsToRefuse = 0;
     int signInsToRefuse = 0;  // for want of room
+    bool isLobbyClosed = false;
     bool forgetsSessions = false;
     bool neverShakesHands = false;
     bool swallowsPings = false, isSilent = false;

@@ -230,13 +230,16 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
   if (!general.SubscribedToPresenceService()) general.SubscribePresenceService();  // leaderboards lead back to here
 }
 
-// Whatever was asked for is never answered. As soon as there is a link again, the lobby is entered by itself.
+// Whatever was asked for is never answered. As soon as there is a link again, the lobby is entered by itself; who has
+// one was refused.
 void OnlineGameSetupCanvas::ExitedLobby() {
   _joinResumeController->SetIsJoining(false);
   PerformNavigationAction("connecting", false);
   auto& connection = *Server().ServerConnection();
   if (connection.IsSignedInElsewhere()) {
     DisplayErrorThenExit("Ostrelay.WaitAlert.Title", "Ostrelay.SignedInElsewhere.Message");
+  } else if (SignedInServer::Get()) {
+    DisplayErrorThenExit("Standard.Error.Title", "Ostrelay.Error.UnableToEnterLobby");
   } else if (!connection.IsComingBack()) {
     DisplayErrorThenExit("Standard.Error.Title", "SSO.Error.UnableToConnect");
   }
