@@ -70,6 +70,7 @@ TEST_F(OnlineSetupTest, SaysSoWhenTheServerDoesNotLetHimIntoTheLobbyAgain) {
   driver.Step(30);
   driver.Tap("OK");
   EXPECT_TRUE(Sees("Rulebook"));
+  EXPECT_FALSE(log.Has("Unhandled"));
 }
 
 TEST_F(OnlineSetupTest, WhoLeavesWithoutALinkIsNotLedBackIntoTheLobby) {

@@ -59,7 +59,7 @@ void OnlineGameSetupCanvas::OpenGameDetails() {
   // An earlier one may still be fading out.
   popup.DismissCallback = Guarded([this, me = _onlineGameDetailsPopup] {
     if (_onlineGameDetailsPopup.IsSame(me)) _onlineGameDetailsPopup = nullptr;
-    if (!_isLeaving) Reset();
+    if (!_isLeaving && IsInLobby()) Reset();
   });
   popup.SwitchToGameCallback = Guarded(&OnlineGameSetupCanvas::SwitchToGame);
   if (_onlineGameSetupController == ControllerType::NewGame) _newGameController->ResetController();
