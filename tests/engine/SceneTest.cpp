@@ -253,6 +253,7 @@ TEST_F(SceneTest, ErrorsNameFileAndLine) {
     <Tellr/>
     <Teller friend="nobody" told="me.OnHear"/>
     <object template="nowhere"/>
+    <object id="two"><Teller/><Teller told="two.OnHear"/></object>
   </object>)");
   world.Instantiate("broken");
   EXPECT_EQ(log,
@@ -262,7 +263,8 @@ TEST_F(SceneTest, ErrorsNameFileAndLine) {
             "templates/broken.xml:5: the template templates/nowhere cannot be used\n"
             "templates/broken.xml:2: Teller has no field \"iss\"\n"
             "templates/broken.xml:4: nothing here has the id \"me\"\n"
-            "templates/broken.xml:4: nothing here has the id \"nobody\"\n");
+            "templates/broken.xml:4: nothing here has the id \"nobody\"\n"
+            "templates/broken.xml:6: \"two.OnHear\" is an operation of two components\n");
 }
 
 TEST_F(SceneTest, RectanglesAreRightAtOnceAndPosesSurviveANewParent) {

@@ -71,6 +71,14 @@ TEST_F(MoreGamesTest, AGameIsFoundLookedAtAndBought) {
   app.Step(40);
   EXPECT_FALSE(app.IsThere("GameDetails"));
   EXPECT_TRUE(app.IsThere("MoreGames/tile"));
+
+  app.Tap("MoreGames/tile");
+  app.Step(40);
+  app.Tap("GameDetails/close");  // leaves the wall, too
+  app.Step(40);
+  EXPECT_FALSE(app.IsThere("GameDetails") || app.IsThere("MoreGames"));
+  app.Tap("moreGames");
+  EXPECT_TRUE(Await([&] { return app.IsThere("MoreGames/tile"); }));
 }
 
 TEST_F(MoreGamesTest, WhatComesForATabThatWasLeftIsNotShown) {

@@ -137,9 +137,12 @@ std::vector<BoundOperation> DataValue::Operations() const {
       FieldFinder finder(bound.binding.operation);
       component->Describe(finder);
       if (!finder.operation) continue;
+      if (bound.operation) {
+        Error("\"" + std::string(call) + "\" is an operation of two components");
+        break;
+      }
       bound.operation = finder.operation;
       bound.binding.target = component.get();
-      break;
     }
     if (bound.operation) {
       operations.push_back(std::move(bound));

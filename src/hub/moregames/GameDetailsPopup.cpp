@@ -57,7 +57,7 @@ void GameDetailsPopup::Describe(Engine::Fields& fields) {
   fields("imageContainer", _imageContainerTemplate);
   fields("awardContainer", _awardContainerTemplate);
   fields("OnBackClicked", &GameDetailsPopup::OnBackClicked);
-  fields("Close", &GameDetailsPopup::Close);
+  fields("OnCloseClicked", &GameDetailsPopup::OnCloseClicked);
   fields("DigitalShop", &GameDetailsPopup::DigitalShop);
   fields("PhysicalShop", &GameDetailsPopup::PhysicalShop);
 }

@@ -21,6 +21,7 @@ class GameDetailsPopup : public CrossPromoBasePopup {
                                                   Callback onClickPreviousButton);
 
   void OnBackClicked();
+  void OnCloseClicked() { Close(false); }
   void Close(bool goBackToPreviousPopup);
   void DigitalShop();
   void PhysicalShop();
