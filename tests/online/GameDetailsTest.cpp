@@ -152,7 +152,13 @@ TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
   EXPECT_EQ(RowOf("Anna"), "[Anna][Invitation][2h]");
   Tap("Accept");
   EXPECT_TRUE(Sees("GameDetails/resume"));
-  Canvas().ResumeGame(Report(async::IN_PROGRESS));  // one that the server doesn't know
+  Canvas().ResumeGame(Report(async::WAITING_INVITATION));  // one that the server doesn't know
+  driver.Step(60);
+  Tap("Accept");
+  EXPECT_TRUE(Sees("This table isn’t open any more."));
+  Tap("OK");
+  driver.Step(60);
+  Canvas().ResumeGame(Report(async::IN_PROGRESS));  // nor this one
   driver.Step(60);
   Tap("Give up");
   EXPECT_TRUE(Sees("UnknownGame"));

@@ -263,9 +263,10 @@ void OnlineGameDetailsPopup::Update(int64_t gameId, int32_t code) {
       return fmt::format("Failed to get information for game #{:X} ({})", gameId, OstrelayHelper::NameOf(*error));
     };
     if (!_statusReport || gameId != GameId()) return;
-    if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, code)) return ActivateAllButtons();
-    bool isCalledOff = _statusReport->status() == async::WAITING_INVITATION && report->status() == async::ABORTED;
-    isCalledOff ? EndInvitation() : SetStatusReport(*report);
+    bool isGone = error ? *error == async::UNKNOWN_GAME : report->status() == async::ABORTED;
+    if (isGone && _statusReport->status() == async::WAITING_INVITATION) return EndInvitation();
+    QlorTester::Test(!error, Severity::Error, kModuleName, describe, code) ? SetStatusReport(*report)
+                                                                           : ActivateAllButtons();
   };
   Server().GeneralWorkflow()->GetGameInformation(Guarded(onReport), gameId);
 }
