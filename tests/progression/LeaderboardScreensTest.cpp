@@ -74,7 +74,11 @@ TEST_F(LeaderboardScreensTest, ThisDeviceHasABoardForEachWayToPlay) {
 
 TEST_F(LeaderboardScreensTest, ABestGameIsToldToTheWorldBySignedInPlayers) {
   leaderboards.PublishSoloScore(1);
+  driver.Step(60);
+  EXPECT_FALSE(driver.IsThere("SignIn"));
   SignIn();
+  CoreApplication::Instance()->OAuthGate()->ExpirePrivateToken();  // as it does during a long game
+  driver.Step(2);
   leaderboards.PublishSoloScore(2);
   Open();
   driver.Tap("day");

@@ -1,7 +1,6 @@
 #include "progression/leaderboards/Leaderboards.h"
 
 #include "foundation/CoreApplication.h"
-#include "hub/CommunityHub.h"
 #include "progression/leaderboards/LocalLeaderboardData.h"
 #include "webservices/LeaderboardEndpoints.h"
 
@@ -11,14 +10,14 @@ bool Leaderboards::AddLocalEntry(GameMode mode, const std::string& loginName, in
   return LocalLeaderboardData::AddLocalEntry(mode, loginName, userId, score);
 }
 
+// A token that ran out during the game is renewed by the call. Who isn't signed in is asked for nothing.
 void Leaderboards::PublishSoloScore(uint32_t score) {
-  auto& application = *CoreApplication::Instance();
-  if (!application.CommunityHub() || !application.CommunityHub()->HasPrivateScopeToken()) return;
   UserLeaderboardData::Builder builder;
   builder.Score = static_cast<int32_t>(score);
-  UserLeaderboardPublishScoreInAllPeriodEndpoint(application.NetworkParameters()->GameType, kSoloLeaderboard,
-                                                 *builder.Build(true).Value())
-      .Execute();
+  auto& game = CoreApplication::Instance()->NetworkParameters()->GameType;
+  UserLeaderboardPublishScoreInAllPeriodEndpoint endpoint(game, kSoloLeaderboard, *builder.Build(true).Value());
+  endpoint.SetSilentFailure(true);
+  endpoint.Execute();
 }
 
 }  // namespace Tessivar
