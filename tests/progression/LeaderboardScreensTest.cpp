@@ -134,12 +134,13 @@ TEST_F(LeaderboardScreensTest, FriendsAreRankedAmongEachOther) {
   EXPECT_TRUE(Await([this] { return TextsOf("user") == "3 Benno 1510 "; })) << "others have other friends";
 }
 
-TEST_F(LeaderboardScreensTest, WithoutAnAccountABoardThatStaysAwayAsksForOne) {
+TEST_F(LeaderboardScreensTest, ABoardThatStayedAwayComesWithWhoSignsIn) {
   Open();
   web.Cut(true);
   driver.Tap("online");
-  ASSERT_TRUE(Await([this] { return driver.IsThere("Sign in to see this board."); }));
-  EXPECT_FALSE(driver.IsThere("error"));
+  ASSERT_TRUE(Await([this] { return driver.IsThere("error"); }));
+  driver.Step(2);
+  EXPECT_FALSE(driver.IsThere("nobody"));
   driver.Press("Escape");
   ASSERT_TRUE(Await([this] { return !driver.IsThere("SignIn"); }));
   web.Cut(false);
@@ -265,6 +266,7 @@ TEST_F(LongBoardTest, WhatIsGivenUpIsNeverShown) {
 
   isHeld = true;
   driver.Tap("day");
+  EXPECT_FALSE(driver.IsThere("best"));
   driver.Press("Escape");
   driver.Step(60);
   isHeld = false;

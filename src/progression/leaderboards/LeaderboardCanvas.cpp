@@ -7,12 +7,6 @@
 
 namespace Tessivar {
 
-namespace {
-
-bool IsSomebodySignedIn() { return CoreApplication::Instance()->OAuthGate()->UserDetails() != nullptr; }
-
-}  // namespace
-
 void LeaderboardCanvas::Describe(Engine::Fields& fields) {
   ReturningScreen::Describe(fields);
   fields("regularCell", _regularCellTemplate);
@@ -43,16 +37,15 @@ void LeaderboardCanvas::Describe(Engine::Fields& fields) {
 void LeaderboardCanvas::OnCreated() {
   ReturningScreen::OnCreated();
   for (auto* board : _sourceData) board->Init(*this);
-  CoreApplication::Instance()->OAuthGate()->OnUserDetailsUpdated.Subscribe(this, [this] {
-    if (_progress == Progress::Failed && IsSomebodySignedIn()) DisplayLeaderboard();
+  CoreApplication::Instance()->OAuthGate()->OnUserDetailsUpdated.Subscribe(this, [this](auto& user) {
+    if (_progress == Progress::Failed && user) DisplayLeaderboard();
   });
 }
 
 void LeaderboardCanvas::OnStarted() { SetGameMode(GameMode::Solo); }
 
 void LeaderboardCanvas::OnUpdate() {
-  bool isSaid = _progress == Progress::Loading || _errorPopup->IsActive();
-  _nobodyNote->SetActive(!isSaid && !_bestPlayer->Owner().IsActive());
+  _nobodyNote->SetActive(_progress == Progress::Done && !_bestPlayer->Owner().IsActive());
 }
 
 // --- Which board
@@ -113,9 +106,7 @@ void LeaderboardCanvas::OnCurrentPlayerClicked() {
 void LeaderboardCanvas::SetProgress(Progress progress) {
   _progress = progress;
   _spinner->SetActive(progress == Progress::Loading);
-  bool hasFailed = progress == Progress::Failed;
-  _errorPopup->SetActive(hasFailed && IsSomebodySignedIn());
-  if (hasFailed && !IsSomebodySignedIn()) _nobodyText->Show("Leaderboards.SignIn");
+  _errorPopup->SetActive(progress == Progress::Failed);
 }
 
 void LeaderboardCanvas::Show(LeaderboardRegularCell& row, const LeaderboardStanding& standing) {

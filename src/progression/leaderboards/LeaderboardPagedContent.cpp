@@ -20,6 +20,7 @@ void LeaderboardPagedContent::BeginLoading() {
 }
 
 void LeaderboardPagedContent::Display() {
+  Canvas().SetBestPlayer({});
   BeginLoading();
   RequestPage(_pageRequest, 0, kItemPerPage, [this](const Page* page) { page ? OnFirstPage(*page) : FailEntirely(); });
   FindPlayer();
