@@ -1,6 +1,8 @@
 #include <arpa/inet.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <openssl/ssl.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -14,6 +16,24 @@
 
 using namespace Engine;
 using testing::HasSubstr;
+
+namespace {
+
+constexpr auto kSlowName = "slow.example";
+std::atomic<bool> isSlowNameFound{false};
+
+}  // namespace
+
+// In place of the system's: a network that takes its time.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (name && std::string(name) == kSlowName) {
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    isSlowNameFound = true;
+    return EAI_AGAIN;
+  }
+  static auto* find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return find(name, service, hints, found);
+}
 
 namespace {
 
@@ -180,6 +200,13 @@ TEST(PlatformHttpTest, CompletesOnTheMainThreadOnceEvenWhenAborted) {
   Http::DeliverCompletions();
   Http::DeliverCompletions();
   EXPECT_THAT(results, testing::ElementsAre(HttpResponse::Result::Aborted, HttpResponse::Result::Success));
+}
+
+TEST(PlatformHttpTest, ANameThatIsBeingLookedUpKeepsNobodyWaiting) {
+  LoopbackServer server([](const std::string&) { return Reply("200 OK", "hello"); });
+  Http::Send({.url = std::string("http://") + kSlowName, .timeOut = 0.05f})->Wait();
+  Http::Send({.url = server.Url("/")})->Wait();
+  EXPECT_FALSE(isSlowNameFound);
 }
 
 Routine FetchInRoutine(HttpRequest request, std::string* body) {

@@ -151,6 +151,8 @@ class HttpThread {
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange.errorText);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeOut * 1000));
+    // Whoever gives up, the program's end included, doesn't wait for a name that is still being looked up.
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
 
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
