@@ -47,11 +47,13 @@ void Chat::Interpret(ChatEntry& entry) {
   Post(NewChatEntryNotification(entry));
 }
 
-void Chat::SendMessage(const std::string& message, std::optional<int64_t> gameId, int32_t broadcastCode, int32_t code) {
+bool Chat::SendMessage(const std::string& message, std::optional<int64_t> gameId, int32_t broadcastCode, int32_t code) {
   std::vector<int32_t> recipientIds;
   std::string text = message;
   for (auto* interpreter : _sending) text = interpreter->Interpret(text, code, broadcastCode, recipientIds);
+  if (Engine::Utf8::IsBlank(text)) return false;
   _workflow.SendMessage(std::string(Engine::Utf8::FirstUnits(text, MessageLengthMaximum)), gameId, recipientIds, code);
+  return true;
 }
 
 std::string Chat::MessageTyping(std::string message) const {

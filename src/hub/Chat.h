@@ -45,7 +45,8 @@ class Chat : public Engine::Entity {
   // From the oldest; an index beyond either end gives that end. None without any line.
   const ChatEntry* GetEntry(int32_t index) const;
 
-  void SendMessage(const std::string& message, std::optional<int64_t> gameId, int32_t broadcastCode, int32_t code);
+  // False if nothing is left to send, as of a name to whisper to and nothing behind it.
+  bool SendMessage(const std::string& message, std::optional<int64_t> gameId, int32_t broadcastCode, int32_t code);
   std::string MessageTyping(std::string message) const;
   // Asks who the user's friends are, and shapes every line again.
   void Refresh();

@@ -122,8 +122,8 @@ std::string ChatContent::NewTypingMessage(const std::string& message) const {
   return _chat ? _chat->MessageTyping(message) : message;
 }
 
-void ChatContent::SendNewMessage(const std::string& message, std::optional<int64_t> gameID, int32_t broadCastCode) {
-  if (_chat) _chat->SendMessage(message, gameID, broadCastCode, 0);
+bool ChatContent::SendNewMessage(const std::string& message, std::optional<int64_t> gameID, int32_t broadCastCode) {
+  return _chat && _chat->SendMessage(message, gameID, broadCastCode, 0);
 }
 
 void ChatContent::SendNewMessage(int32_t code, std::optional<int64_t> gameID) {

@@ -31,7 +31,7 @@ class ChatContent : public CommunityHubContent {
   void SetGameID(std::optional<int64_t> gameID);
 
   std::string NewTypingMessage(const std::string& message) const;
-  void SendNewMessage(const std::string& message, std::optional<int64_t> gameID, int32_t broadCastCode);
+  bool SendNewMessage(const std::string& message, std::optional<int64_t> gameID, int32_t broadCastCode);
   void SendNewMessage(int32_t code, std::optional<int64_t> gameID);
   // Whether a line would arrive.
   bool IsConnected() const;

@@ -128,9 +128,7 @@ void ChatContentController::Send() { SubmitInputField(_inputField->Text()); }
 // What cannot be sent stays in the field.
 void ChatContentController::SubmitInputField(const std::string& message) {
   if (Engine::Utf8::IsBlank(message) || !CanSend()) return;
-  std::string text = message;
-  _inputField->SetText("");
-  _chatContent->SendNewMessage(text, _gameId, 0);
+  if (_chatContent->SendNewMessage(message, _gameId, 0)) _inputField->SetText("");
   _inputField->Select();
 }
 

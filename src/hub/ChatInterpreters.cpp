@@ -181,11 +181,13 @@ int32_t WhisperInterpreter::AccountOf(std::string_view name) const {
 std::string WhisperInterpreter::Interpret(const std::string& message, int32_t, int32_t,
                                           std::vector<int32_t>& recipientIds) {
   if (!message.starts_with('/')) return message;
-  size_t end = std::min(message.find(' '), message.size());
-  int32_t account = AccountOf(std::string_view(message).substr(1, end - 1));
-  if (account <= 0) return message;
-  recipientIds.push_back(account);
-  return message.substr(end);
+  for (size_t end = message.size(); end != message.npos; end = message.rfind(' ', end - 1)) {
+    int32_t account = AccountOf(std::string_view(message).substr(1, end - 1));
+    if (account <= 0) continue;
+    recipientIds.push_back(account);
+    return message.substr(end);
+  }
+  return message;
 }
 
 }  // namespace Tessivar

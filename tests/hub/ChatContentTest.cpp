@@ -68,7 +68,7 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   EXPECT_TRUE(Await([&] { return driver.IsThere("2 players"); }));
 
   // To somebody who hasn't said anything yet.
-  Add({.id = kCleo, .name = "Cleo"});
+  Add({.id = kCleo, .name = "Ben Cleo"});
   auto& cleosDevice = Connect(kCleo);
   ASSERT_TRUE(EnterLobby(cleosDevice));
   ChatWorkflow cleos;
@@ -77,9 +77,10 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   cleos.ClientChatEvent.Subscribe(&cleos, [&](const ChatEntryRaw& line) { heardByCleo.push_back(line.Text); });
   EXPECT_TRUE(Await([&] { return driver.IsThere("3 players"); }));
   chat.SendNewMessage("/Ben secret", {}, 0);
+  chat.SendNewMessage("/Ben Cleo hello", {}, 0);
   chat.SendNewMessage("/Nobody hello", {}, 0);
-  EXPECT_TRUE(Await([&] { return !heardByCleo.empty() && heardByBen.size() == 2; }));
-  EXPECT_EQ(heardByCleo, std::vector<std::string>{"/Nobody hello"});
+  EXPECT_TRUE(Await([&] { return heardByCleo.size() >= 2 && heardByBen.size() >= 2; }));
+  EXPECT_EQ(heardByCleo, (std::vector<std::string>{" hello", "/Nobody hello"}));
   EXPECT_EQ(std::exchange(heardByBen, {}), (std::vector<std::string>{" secret", "/Nobody hello"}));
   EXPECT_TRUE(driver.IsThere("secret"));  // as Anna reads it
 
@@ -87,7 +88,9 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   EXPECT_TRUE(Await([&] { return driver.IsThere("ChatOther"); }));
 
   driver.Tap("send");
-  driver.Type("/Ben psst");
+  driver.Type("/Ben");
+  driver.Press("Enter");  // there is nothing to send yet
+  driver.Type(" psst");
   driver.Press("Enter");
   driver.Tap("smile");
   driver.Tap("sentence");

@@ -83,11 +83,24 @@ TEST_F(ChatTest, WhispersToWhoHasSpoken) {
   auto& whispers = Engine::Object::Create("Whispers").Add<WhisperInterpreter>();
   std::vector<int32_t> recipients;
   EXPECT_EQ(whispers.Interpret("/Ben hello there", 0, 0, recipients), "/Ben hello there");
-  ChatEntry line({"Ben", "hi", 0, Engine::Clock::Now(), 8, {}});
-  whispers.Interpret(line);
-  EXPECT_EQ(whispers.Interpret("/Ben hello there", 0, 0, recipients), " hello there");
-  EXPECT_EQ(whispers.Interpret("/Ben", 0, 0, recipients), "");
-  EXPECT_EQ(recipients, (std::vector<int32_t>{8, 8}));
+  for (auto [name, id] : {std::pair("Ben", 8), {"Ben Otto", 9}}) {
+    ChatEntry line({name, "hi", 0, Engine::Clock::Now(), id, {}});
+    whispers.Interpret(line);
+  }
+  const struct {
+    const char *written, *sent;
+    std::vector<int32_t> to;
+  } cases[] = {{"/Ben hello there", " hello there", {8}},
+               {"/Ben Otto hello there", " hello there", {9}},
+               {"/Ben Ottoline is here", " Ottoline is here", {8}},
+               {"/Ben Otto", "", {9}},
+               {"/Benno hello", "/Benno hello", {}},
+               {"/", "/", {}}};
+  for (auto& [written, sent, to] : cases) {
+    recipients.clear();
+    EXPECT_EQ(whispers.Interpret(written, 0, 0, recipients), sent);
+    EXPECT_EQ(recipients, to) << written;
+  }
 }
 
 TEST_F(ChatTest, InterpretersFollowTheNewestChatAndLeaveItWhenTheyGo) {
