@@ -158,12 +158,15 @@ void StyleInterpreter::Interpret(ChatEntry& entry) {
 
 // What is sent keeps the blank behind the name.
 void WhisperInterpreter::Interpret(ChatEntry& entry) {
+  constexpr size_t kSpeakersKept = 1000;
   if (entry.TextInterpreted.starts_with(' ')) entry.TextInterpreted.erase(0, 1);
   if (entry.IsFromMe) return;
   if (entry.ReceiptedIdList && entry.ReceiptedIdList->size() == 1) {
     entry.TextInterpreted = Text("Chat.Whisper.Main") + entry.TextInterpreted;
   }
-  if (entry.CodeSystem <= 0) _pseudoToId[entry.PlayerName] = entry.GlobalPlayerID;
+  if (entry.CodeSystem > 0 || entry.PlayerName.size() > Chat::MessageLengthMaximum) return;
+  if (_pseudoToId.size() >= kSpeakersKept) _pseudoToId.clear();  // whoever speaks again is known again
+  _pseudoToId[entry.PlayerName] = entry.GlobalPlayerID;
 }
 
 int32_t WhisperInterpreter::AccountOf(std::string_view name) const {

@@ -7,6 +7,7 @@ namespace Tessivar {
 namespace {
 
 constexpr auto kModuleName = "ChatWorkflow";
+constexpr int kLinesOfHistory = 300;  // the last ones; a chat shows far fewer
 
 // What lies further away than our clocks can tell was said long ago.
 Engine::UtcTime TimeOf(int64_t millisecondsSince1970) {
@@ -57,7 +58,9 @@ void ChatWorkflow::Tell(const char* source, const ChatEntryRaw& entry) {
 
 void ChatWorkflow::OnHistory(const async::ClientChatHistoryRequest& message) {
   QlorLogger::Info(kModuleName, "Receive ServerConnection_ClientChatHistoryEvent ");
-  for (auto& line : message.entry()) {
+  auto& lines = message.entry();
+  for (int i = std::max(lines.size() - kLinesOfHistory, 0); i < lines.size(); ++i) {
+    auto& line = lines[i];
     Tell("ChatHistoryEntry", {line.from(), line.text(), line.code(), TimeOf(line.timestamp()), line.player_id(), {}});
   }
   HistoryChatSentEvent();

@@ -23,6 +23,7 @@ constexpr int32_t kMaxReconnectionAttempt = 10;
 constexpr double kDisconnectionDelay = 10, kProbeDelay = 5;
 constexpr double kOpeningTime = 10;                   // and as long again for an answer to a sign-in
 constexpr std::chrono::milliseconds kTimeForNews(4);  // in each frame
+constexpr size_t kRoomForNews = 1 << 20;
 
 // All that a client acts on; the other requests are only for the server.
 constexpr int32_t kReceivedNumbers[] = {404, 406, 407, 409, 413, 500, 503, 504, 505, 506, 508, 512, 514, 516, 517, 519,
@@ -111,12 +112,14 @@ void ServerConnection::OpenLink() {
   listener.onClosed = [news = _news](const std::string& reason) {
     news->Add([reason](ServerConnection& me) { me.OnLinkClosed(reason); });
   };
-  listener.onFrame = [news = _news](std::string_view content) {
+  listener.hasRoom = [news = _news] { return news->HasRoom(); };
+  listener.onFrame = [news = _news, isReported = false](std::string_view content) mutable {
     auto packet = std::make_shared<mm::Packet>();
-    if (!packet->ParseFromArray(content.data(), static_cast<int>(content.size()))) {
-      return QlorLogger::Error(kModuleName, [&] { return fmt::format("{} bytes are no packet", content.size()); });
+    if (packet->ParseFromArray(content.data(), static_cast<int>(content.size()))) {
+      news->Add([packet](ServerConnection& me) { me.DispatchPacket(*packet); }, content.size());
+    } else if (!std::exchange(isReported, true)) {  // there may be many more
+      QlorLogger::Error(kModuleName, [&] { return fmt::format("{} bytes are no packet", content.size()); });
     }
-    news->Add([packet](ServerConnection& me) { me.DispatchPacket(*packet); });
   };
   ServerLink::Target target{_parameters.HostName, _parameters.HostPort, _parameters.UseSSL,
                             _parameters.PinPublicKeys()};
@@ -138,15 +141,22 @@ void ServerConnection::DropLink() {
   _openingTimer.Stop();
 }
 
-void ServerConnection::News::Add(Item item) {
+void ServerConnection::News::Add(Item item, size_t bytes) {
   std::lock_guard lock(_mutex);
-  _items.push_back(std::move(item));
+  _items.emplace_back(std::move(item), bytes);
+  _bytes += bytes;
+}
+
+bool ServerConnection::News::HasRoom() {
+  std::lock_guard lock(_mutex);
+  return _bytes < kRoomForNews;
 }
 
 ServerConnection::News::Item ServerConnection::News::Take() {
   std::lock_guard lock(_mutex);
   if (_items.empty()) return nullptr;
-  Item item = std::move(_items.front());
+  Item item = std::move(_items.front().first);
+  _bytes -= _items.front().second;
   _items.pop_front();
   return item;
 }

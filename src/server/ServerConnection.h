@@ -106,16 +106,19 @@ class ServerConnection : public Engine::Entity {
     int64_t packetId = -1;
     Engine::Subscriptions handlers;
   };
-  // What a link tells on its own thread, in that order, until the main one gets to it.
+  // What a link tells on its own thread, in that order, until the main one gets to it. There is room for so much that
+  // the main one always has something to do, and no server fills the memory.
   class News {
    public:
     using Item = std::function<void(ServerConnection&)>;
-    void Add(Item item);
+    void Add(Item item, size_t bytes = 0);
     Item Take();  // none when there is no more
+    bool HasRoom();
 
    private:
     std::mutex _mutex;
-    std::deque<Item> _items;
+    std::deque<std::pair<Item, size_t>> _items;
+    size_t _bytes = 0;  // of all of them
   };
   template <class Answer, class Handler>
   void Await(const std::shared_ptr<Call>& call, const std::shared_ptr<Handler>& handler);

@@ -13,6 +13,7 @@ namespace {
 constexpr auto kModuleName = "ServerConnection";
 constexpr size_t kReadSize = 16 << 10;
 constexpr std::chrono::seconds kTimeToClose(1);
+constexpr std::chrono::milliseconds kPause(10);
 
 // Only the key counts: neither names nor dates nor who signed the certificate.
 int VerifyServer(X509_STORE_CTX* store, void* keys) {
@@ -36,6 +37,7 @@ ServerLink::ServerLink(const std::shared_ptr<asio::io_context>& context, Target 
       _listener(std::move(listener)),
       _context(context),
       _limit(*context),
+      _pause(*context),
       _ssl(asio::ssl::context::tls_client),
       _stream(*context, _ssl),
       _received(kReadSize) {
@@ -102,6 +104,12 @@ void ServerLink::OnOpened() {
 }
 
 void ServerLink::Receive() {
+  if (!_listener.hasRoom()) {
+    _pause.expires_after(kPause);
+    return _pause.async_wait([self = shared_from_this()](Error) {
+      if (!self->_isOver) self->Receive();
+    });
+  }
   auto onReceived = [self = shared_from_this()](Error error, size_t count) {
     if (self->_isOver) return;
     if (error) return self->End(error == asio::error::eof ? "End of stream" : error.message());

@@ -29,6 +29,7 @@ class ServerLink : public std::enable_shared_from_this<ServerLink> {
     std::function<void()> onOpened;
     std::function<void(std::string_view content)> onFrame;
     std::function<void(const std::string& reason)> onClosed;  // or never opened; not after Close
+    std::function<bool()> hasRoom;  // for more frames; as long as there is none, the server has to wait
   };
 
   ServerLink(const std::shared_ptr<asio::io_context>& context, Target target, Listener listener);
@@ -61,7 +62,7 @@ class ServerLink : public std::enable_shared_from_this<ServerLink> {
   Target _target;
   Listener _listener;
   std::weak_ptr<asio::io_context> _context;
-  asio::steady_timer _limit;
+  asio::steady_timer _limit, _pause;
   asio::ssl::context _ssl;
   asio::ssl::stream<Tcp::socket> _stream;
   FrameReader _reader;

@@ -79,6 +79,16 @@ TEST_F(ChatTest, TakesLinesOfAnyTime) {
   EXPECT_GT(chat.GetEntry(2)->DateTime, chat.GetEntry(1)->DateTime);
 }
 
+TEST_F(ChatTest, OnlyTheEndOfALongHistoryIsLookedAt) {
+  std::vector<int32_t> heard;
+  workflow.ClientChatEvent.Subscribe(&workflow, [&](auto& line) { heard.push_back(line.GlobalPlayerID); });
+  async::ClientChatHistoryRequest history;
+  for (int i = 1; i <= 100'000; ++i) history.add_entry()->set_player_id(i);
+  anna.Connection().Received<async::ClientChatHistoryRequest>()(history, 0);
+  EXPECT_LT(heard.size(), 1000u);
+  EXPECT_EQ(heard.back(), 100'000);
+}
+
 TEST_F(ChatTest, WhispersToWhoHasSpoken) {
   auto& whispers = Engine::Object::Create("Whispers").Add<WhisperInterpreter>();
   std::vector<int32_t> recipients;

@@ -324,12 +324,13 @@ TEST_F(ServerConnectionTest, DropsWhatMakesNoSenseAndReadsOn) {
   wrong.mutable_payload()->set_request_number(406);
   wrong.mutable_payload()->mutable_commit_action_request();
   for (auto& packet : {bare, wrong}) server.Send(FrameReader::MakeFrame(packet.SerializeAsString()));
-  server.Send(FrameReader::MakeFrame("\xff\xff no packet"));
+  for (int i = 0; i < 3; ++i) server.Send(FrameReader::MakeFrame("\xff\xff no packet"));
   int answers = 0;
   anna.Connection().Ask<async::ServerStatisticsRequest>(async::AskServerStatisticsRequest(),
                                                         [&](const auto&) { ++answers; });
   EXPECT_TRUE(clients.Await([&] { return answers == 1; }));
   EXPECT_TRUE(clients.log.Has("Unknown Message Received (request_number:406)"));
+  EXPECT_EQ(clients.log.Count("bytes are no packet"), 1) << "a flood of them doesn't fill the log";
   EXPECT_TRUE(anna.IsSignedIn());
 }
 
@@ -358,6 +359,41 @@ TEST_F(ServerConnectionTest, AServerThatSaysALotIsHeardLittleByLittle) {
       30));
   EXPECT_EQ(last, kCount);
   EXPECT_GT(frames, 3);
+}
+
+// As long as the main thread doesn't get to what came.
+TEST_F(ServerConnectionTest, AServerThatTalksWithoutEndHasToWait) {
+  asio::io_context context;
+  asio::ip::tcp::acceptor port(context, {asio::ip::address_v4::loopback(), 0});
+  clients.parameters.HostPort = port.local_endpoint().port();
+  auto ben = clients.Add("Ben", 8);
+  ben.Connection().Connect();
+  auto link = port.accept();
+  link.non_blocking(true);
+
+  constexpr size_t kFlood = 64 << 20;
+  mm::Packet packet;
+  packet.mutable_payload()->set_request_number(409);
+  packet.mutable_payload()->mutable_server_statistics_request();
+  std::string frame = FrameReader::MakeFrame(packet.SerializeAsString()), frames;
+  while (frames.size() < 1 << 20) frames += frame;
+  size_t sent = 0;
+  auto send = [&] {
+    asio::error_code wouldBlock;
+    size_t at = sent % frames.size(), count = link.write_some(asio::buffer(frames) + at, wouldBlock);
+    sent += count;
+    return count > 0;
+  };
+  for (int refusals = 0; refusals < 100 && sent < kFlood;) {
+    if (send()) {
+      refusals = 0;
+    } else {
+      ++refusals;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+  EXPECT_LT(sent, kFlood);
+  EXPECT_TRUE(clients.Await(send)) << "and then it is heard further";
 }
 
 TEST(AlarmTest, RingsOnceAfterALongStall) {
