@@ -79,7 +79,7 @@ TEST_F(PlayTogetherTest, WhoeverEndsAGameHasSeenItsEnd) {
 
 // Benno's time runs out, and the game goes on for him; the last moves of a whole game are enough.
 TEST_F(PlayTogetherTest, ThroughBrokenLinksToTheSamePodium) {
-  Sit(GameUpTo::IsNearlyLost);
+  Sit(GameUpTo::IsNearlyLost, 7);  // it is over soon
   for (auto* player : {annie.get(), benno.get()}) player->Do({"clock 0.1"});
 
   constexpr int32_t kBenno = 2;

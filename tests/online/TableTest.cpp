@@ -69,7 +69,7 @@ struct OnlineTableTest : testing::Test, SignedInApp {
 };
 
 TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
-  auto configuration = TableFor({kHuman, kOpen, kBot, kBot});
+  auto configuration = TableFor({kHuman, kOpen, kBot, kBot}, 8);  // it is over soon
   OnlineGameBridge::OnlinePlayers players;
   for (auto& [name, id] : {std::pair("Anna", kAnna), {"Ben", kBen}}) {
     auto& player = *players.Add();

@@ -110,7 +110,7 @@ struct GameUpTo {
   // Somebody has not much to lose.
   static bool IsNearlyLost(const Tessivar::RulesEngine::Game& game, Player&, Player&) {
     auto& players = game.Players();
-    return std::any_of(players.begin(), players.end(), [](auto* player) { return player->Score() >= 60; });
+    return std::any_of(players.begin(), players.end(), [](auto* player) { return player->Score() >= 85; });
   }
   // The first player ends the set with his next move, and the second one loses it.
   static bool IsSetNearlyWon(const Tessivar::RulesEngine::Game& game, Player& first, Player& second) {
