@@ -141,11 +141,12 @@ void OnlineGameBridge::OnServerSpoke() {
 }
 
 void OnlineGameBridge::AskForGame(int64_t gameId, OnReport onReport, std::function<void()> onError) {
-  auto onAnswer = [=](OptionalErrorCode error, const StatusReport* report) {
+  auto onAnswer = [=, self = Engine::Ref<OnlineGameBridge>(this)](OptionalErrorCode error, const StatusReport* report) {
     if (report) return onReport(*report);
     QlorLogger::Warning(kModuleName, [&] {
       return fmt::format("Failed to get information for game #{:X} ({})", gameId, OstrelayHelper::NameOf(*error));
     });
+    if (self && *error == async::UNKNOWN_GAME) self->GameAborted(gameId);  // the server has lost it
     if (onError) onError();
   };
   _manager->GeneralWorkflow()->GetGameInformation(onAnswer, gameId);

@@ -157,6 +157,16 @@ TEST_F(BridgeTest, AGameThatNobodyCanGoOnWithIsCoveredByItsEnd) {
   PlayUntil([&] { return anna.table.notice == BridgedTable::Notice::Aborted; });
 }
 
+TEST_F(BridgeTest, AMoveInAGameThatTheServerHasLostIsAnsweredByItsEnd) {
+  Meet(*this, TableFor({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});
+  PlayUntil([&] { return Moves(0) > 4; });
+  server.ForgetGames();
+  PlayUntil([&] {
+    return std::any_of(seats.begin(), seats.end(),
+                       [](auto& seat) { return seat.table.notice == BridgedTable::Notice::Aborted; });
+  });
+}
+
 TEST_F(BridgeTest, WhoeverSignsInOnAnotherDeviceReadsThatAtHisTable) {
   Meet(*this, TableFor({kHuman, kOpen, kBot, kBot}), {kAnna, kBen});
   PlayUntil([&] { return Moves(0) > 0; });

@@ -5,6 +5,7 @@
 #include "hub/ShownOnlineGame.h"
 #include "online/OnlineGameBridge.h"
 #include "online/OnlineTableEntrance.h"
+#include "online/setup/OnlineGameSetupCanvas.h"
 #include "screens/table/BackMenu.h"
 #include "tests/support/HeadlessTable.h"
 #include "tests/support/SignedInApp.h"
@@ -121,17 +122,46 @@ TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   EXPECT_EQ(Game().LocalHumanPlayer()->HandToPlay().Set(), picked);
   EXPECT_EQ(countOf("GetChatHistoryRequest"), histories + 1);
   EXPECT_EQ(countOf("AsyncBuddyListRequest"), friends + 1);
+}
 
-  server.SetFaults({.connectsToRefuse = 1000});
-  server.CutLinks();
-  EXPECT_TRUE(Await([&] { return driver.IsThere("Back"); }));
-  EXPECT_TRUE(Await([&] {
-    return driver.IsThere("The game server can’t be reached. Your game waits there: go back, and resume it later.");
-  }));
+// How a game ends for somebody who is in the middle of it, and where Back leads him.
+struct Parting {
+  const char* name;
+  void (*happen)(OnlineTableTest& test);
+  const char* message;
+  bool leadsToOnlineGames;
+};
+
+struct InterruptedTableTest : OnlineTableTest, testing::WithParamInterface<Parting> {};
+
+TEST_P(InterruptedTableTest, SaysWhyAndCanBeLeft) {
+  Sit(TableFor({kHuman, kOpen, kBot, kBot}));
+  EXPECT_TRUE(PlayUntil([&] { return Game().Replay().ActionsCount() > 0; }));
+  GetParam().happen(*this);
+  EXPECT_TRUE(Await([&] { return driver.IsThere(GetParam().message); }));
   driver.Step(10);
   driver.Tap("Back");
   EXPECT_TRUE(Await([&] { return driver.World().FindScene("MainScreen") != nullptr; }));
   EXPECT_EQ(OnlineGameBridge::Current().CurrentGameId(), 0);
+  driver.Step(20);
+  EXPECT_EQ(driver.World().Find<OnlineGameSetupCanvas>() != nullptr, GetParam().leadsToOnlineGames);
 }
+
+INSTANTIATE_TEST_SUITE_P(
+    , InterruptedTableTest,
+    testing::Values(Parting{"ServerIsGone",
+                            [](auto& test) {
+                              test.server.SetFaults({.connectsToRefuse = 1000});
+                              test.server.CutLinks();
+                            },
+                            "The game server can’t be reached. Your game waits there: go back, and resume it later.",
+                            true},
+                    Parting{"ServerHasForgotten",
+                            [](auto& test) {
+                              test.server.ForgetGames();
+                              test.server.CutLinks();
+                            },
+                            "It can’t be continued.", true}),
+    [](auto& info) { return info.param.name; });
 
 }  // namespace

@@ -285,6 +285,10 @@ void GameServer::Sleep(double seconds) {
   });
 }
 
+void GameServer::ForgetGames() {
+  _state->Do([this] { _state->games.Forget(); });
+}
+
 std::vector<async::StatusReport> GameServer::Reports() const {
   return _state->Do([this] { return _state->games.Reports(); });
 }

@@ -56,6 +56,8 @@ class GameServer {
   // Lets the players' clocks run on for that long, at once.
   void Sleep(double seconds);
 
+  // Knows none that has begun any more, as after a restart.
+  void ForgetGames();
   // All that have begun, in their order, as they stand.
   std::vector<Tessivar::async::StatusReport> Reports() const;
   // The names of the requests that came, in their order.

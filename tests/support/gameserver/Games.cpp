@@ -67,6 +67,11 @@ std::vector<async::StatusReport> Games::Reports() const {
   return reports;
 }
 
+void Games::Forget() {
+  _all.clear();
+  for (auto& [id, person] : _people.All()) person.place = {};
+}
+
 template <class F>
 void Games::ForOthers(const Game& game, const Person* person, F tell) {
   for (auto& player : game.report.players()) {

@@ -30,6 +30,7 @@ class Games {
   int64_t NewId() { return ++_lastId; }
   int32_t Count() const { return static_cast<int32_t>(_all.size()); }
   std::vector<com::velmarch::async::StatusReport> Reports() const;
+  void Forget();
   // One that he plays in.
   Game& Get(const Person& person, int64_t gameId);
 
