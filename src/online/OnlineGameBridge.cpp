@@ -107,6 +107,7 @@ IOnlineTable::Presence OnlineGameBridge::PlayerInGamePresence(int32_t localPlaye
 // The server must know the move that ended the game: until it does, its answer is awaited.
 void OnlineGameBridge::GameOutcomeConfirmation(int64_t gameId, int32_t localPlayerId) {
   _seenOutcome = {gameId, localPlayerId};
+  UpdateNotice();
   if (!_isMoveUnconfirmed) ConfirmOutcome(gameId);
 }
 
@@ -121,7 +122,7 @@ void OnlineGameBridge::UpdateNotice() { _table->SetNotice(DueNotice()); }
 
 // The first reason counts: those behind it may end before it does.
 Notice OnlineGameBridge::DueNotice() const {
-  if (_currentGameId == 0 || !_manager || !_table->IsLoaded()) return Notice::None;
+  if (_currentGameId == 0 || !_manager || !_table->IsLoaded() || IsEndShown()) return Notice::None;
   if (_isAborted) return Notice::Aborted;
   if (!IsAuthenticated()) {
     auto& connection = *_manager->ServerConnection();

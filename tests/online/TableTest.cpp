@@ -83,7 +83,12 @@ TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
   auto& whispersTo = ShownOnlineGame::Current().AccountAtTable;
   EXPECT_EQ(whispersTo("Ben"), kBen);
   EXPECT_LE(whispersTo("Rabbit"), 0);
-  EXPECT_TRUE(PlayUntil([&] { return driver.IsThere("Podium") && anna.CanPress("Podium/quit"); }));
+  EXPECT_TRUE(PlayUntil([&] { return bensTable->IsOver(); }));
+  server.SetFaults({.connectsToRefuse = 1000});
+  server.CutLinks();  // her table has yet to show the last cards, and needs no server for that
+  EXPECT_TRUE(Await([&] { return driver.IsThere("Podium") && anna.CanPress("Podium/quit"); }));
+  EXPECT_TRUE(Await([&] { return !application.OstrelayManager()->ServerConnection()->IsComingBack(); }));
+  EXPECT_FALSE(driver.IsThere("Connection lost"));
   EXPECT_FALSE(driver.IsThere("rematch"));
   driver.Tap("Podium/quit");
   EXPECT_TRUE(Await([&] { return driver.World().FindScene("MainScreen") != nullptr; }));
