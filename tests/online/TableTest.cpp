@@ -166,7 +166,11 @@ INSTANTIATE_TEST_SUITE_P(
                               test.server.ForgetGames();
                               test.server.CutLinks();
                             },
-                            "It can’t be continued.", true}),
+                            "It can’t be continued.", true},
+                    // Play online would sign in again, and throw the other device out.
+                    Parting{"SignedInElsewhere", [](auto& test) { test.Connect(SignedInApp::kAnna); },
+                            "Your account has signed in on another device. Only one at a time can play online.",
+                            false}),
     [](auto& info) { return info.param.name; });
 
 }  // namespace

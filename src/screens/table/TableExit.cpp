@@ -9,6 +9,7 @@
 #include "screens/application/ScreenServices.h"
 #include "screens/menu/MainScreenCanvas.h"
 #include "screens/table/GameScreen.h"
+#include "server/OstrelayManager.h"
 
 namespace Tessivar {
 
@@ -16,6 +17,11 @@ using RulesEngine::GameController;
 using TransitionType = SceneTransitionManager::TransitionType;
 
 namespace {
+
+bool IsSignedInElsewhere() {
+  auto* server = CoreApplication::Instance()->OstrelayManager();
+  return server && server->ServerConnection() && server->ServerConnection()->IsSignedInElsewhere();
+}
 
 std::optional<NavigationAction> SetupScreenOf(GameMode mode) {
   switch (mode) {
@@ -25,6 +31,7 @@ std::optional<NavigationAction> SetupScreenOf(GameMode mode) {
     case GameMode::AroundMe:
       return NavigationAction::AroundMeGameSetup;
     case GameMode::Online:
+      if (IsSignedInElsewhere()) break;  // it would sign in again, and throw the other device out
       return NavigationAction::OnlineGameSetup;
     case GameMode::Undefined:
       break;
@@ -53,8 +60,9 @@ void TableExit::Quit(GameController* game) {
   if (transition->IsTransitioning()) return;
   if (game) game->StopGame();
   if (auto& bridge = ScreenServices::Current().onlineGameBridge) bridge->LeaveTable();
-  auto setup = SetupScreenOf(game ? game->GameMode() : GameMode::Undefined);
-  transition->DisplayScene("MainScreen", TransitionType::FadeOutIn, 1, false, [setup](Engine::Scene& scene) {
+  auto mode = game ? game->GameMode() : GameMode::Undefined;
+  transition->DisplayScene("MainScreen", TransitionType::FadeOutIn, 1, false, [mode](Engine::Scene& scene) {
+    auto setup = SetupScreenOf(mode);
     auto* mainScreen = scene.Find<MainScreenCanvas>();
     if (mainScreen && setup) mainScreen->PerformNavigationAction(*setup);
   });
