@@ -37,13 +37,9 @@ AudioOutput& AudioOutput::Instance() {
 
 AudioOutput::AudioOutput() = default;
 
+// The card stays open until the program has ended: closing it would wait for a sound server that may hang.
 AudioOutput::~AudioOutput() {
-  if (_state != State::Open) return;
-  Mix_HaltChannel(-1);
-  _sounds.clear();
-  Mix_CloseAudio();
-  Mix_Quit();
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (_state == State::Open) Mix_HaltChannel(-1);
 }
 
 void AudioOutput::Open() {
