@@ -31,6 +31,16 @@ void SetIcon(SDL_Window* window) {
   SDL_FreeSurface(surface);
 }
 
+// A window that is too large would be cut off, with its own buttons. Above it the system puts a title.
+void FitToScreen(int& width, int& height) {
+  constexpr int kLowestTitle = 20, kHighestTitle = 40;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  if (width <= room.w && height + kLowestTitle <= room.h) return;
+  width = std::min(width, room.w);
+  height = std::min(height, room.h - kHighestTitle);
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, int width, int height, bool isVisible) {
@@ -40,6 +50,7 @@ Window::Window(const std::string& title, int width, int height, bool isVisible) 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  if (isVisible) FitToScreen(width, height);
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   flags |= isVisible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN;
   _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);

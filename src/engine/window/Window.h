@@ -10,6 +10,7 @@ namespace Engine {
 // The one window with its OpenGL ES context. Without a display, SDL_VIDEODRIVER=offscreen gives both all the same.
 class Window {
  public:
+  // A visible one is made smaller if the screen has no room for it.
   Window(const std::string& title, int width, int height, bool isVisible = true);
   ~Window();
   Window(const Window&) = delete;
