@@ -77,6 +77,20 @@ struct AccountTest : testing::Test {
 
 struct SignInTest : AccountTest {
   SignInTest() { AskForToken(); }
+  // Answers a question, and goes on typing before anybody knows whether that was right.
+  void Write(const char* panel, const char* text, std::initializer_list<const char*> ahead) {
+    ASSERT_TRUE(Await(panel));
+    app.Step(2);
+    app.Type(text);
+    auto answers = service.HoldAnswers();
+    app.Press("Enter");
+    for (auto* line : ahead) {
+      if (line != *ahead.begin()) app.Press("Enter");
+      app.Type(line);
+    }
+    EXPECT_TRUE(app.Get<SSOBasePanel>(panel).IsWaiting());
+  }
+  std::string Written(const std::string& entry) { return app.Get<Engine::InputField>(entry + "/field").Text(); }
 };
 
 TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
@@ -179,31 +193,51 @@ TEST_F(SignInTest, NeedsNothingButKeys) {
 
 TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForTheNextQuestion) {
   Press("DoYouHaveAnAccount", "yes");
-  app.Step(2);
-  app.Type("Annie");
-  auto answers = service.HoldAnswers();
-  app.Press("Enter");
-  ASSERT_TRUE(app.Get<SSOBasePanel>("Login").IsWaiting());
-  app.Type("passx");
-  app.Press("Backspace");
-  EXPECT_EQ(app.Get<Engine::InputField>("LoginEntry/field").Text(), "Annie");
-  answers.unlock();
-  ASSERT_TRUE(Await("Password"));
-  app.Type("word");
-  EXPECT_EQ(app.Get<Engine::InputField>("PasswordEntry/field").Text(), "password");
+  Write("Login", "Annie", {"p"});
+  EXPECT_EQ(Written("LoginEntry"), "Annie");
+  std::string typed = "p";
+  for (; !app.IsThere("Password"); typed += 'a') {  // a letter in every frame, that of the answer, too
+    app.Input().Push(Engine::TextTyped{"a"});
+    app.Step();
+  }
+  EXPECT_EQ(Written("PasswordEntry"), typed);
 }
 
-// An answer that asks the same again was not what one typed ahead for.
-TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForgottenIfTheAnswerIsNo) {
+TEST_F(SignInTest, ANewPlayerMayTypeAllAtOnce) {
+  Press("DoYouHaveAnAccount", "no");
+  Write("Welcome", "bea@example.com", {"bea_at_sea", "lan"});
+  ASSERT_TRUE(Await("ChooseALoginName"));
+  app.Type("tern");
+  EXPECT_EQ(Written("NameEntry"), "bea_at_sea");
+  EXPECT_EQ(Written("NewPasswordEntry"), "lantern");
+}
+
+// An answer that asks the same again was not what one typed ahead for, and nobody reads a password there.
+TEST_F(SignInTest, WhatIsTypedAheadIsForgottenIfTheSameIsAskedAgain) {
   Press("DoYouHaveAnAccount", "yes");
   app.Step(2);
-  app.Type("Nobody");
-  auto answers = service.HoldAnswers();
-  app.Press("Enter");
-  app.Type("pass");
-  answers.unlock();
-  EXPECT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
-  EXPECT_EQ(app.Get<Engine::InputField>("LoginEntry/field").Text(), "Nobody");
+  struct Case {
+    const char *name, *answer;
+    std::function<void()> end;  // of the typing
+  };
+  const Case kCases[] = {
+      {"Nobody", "SSO.Error.LoginOrEmailNotFound", [&] { app.Press("Enter"); }},
+      {"Nemo", "SSO.Error.LoginOrEmailNotFound", [&] { app.Step(31); }},
+      {"Bob", "SSO.LoginPanel.LoginEmailInvalidMessage", [&] { app.Tap("LoginEntry/field"); }},  // refused at once
+  };
+  for (auto& one : kCases) {
+    app.Press("Control+A");
+    app.Type(one.name);
+    app.Press("Enter");
+    app.Type("pass");
+    ASSERT_TRUE(Reads("LoginEntry", one.answer)) << one.name;
+    app.Type("word");
+    EXPECT_EQ(Written("LoginEntry"), one.name);
+    one.end();
+    EXPECT_FALSE(app.Get<SSOBasePanel>("Login").IsWaiting()) << one.name;
+    app.Type("x");
+    EXPECT_EQ(Written("LoginEntry"), std::string(one.name) + "x");
+  }
 }
 
 TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {

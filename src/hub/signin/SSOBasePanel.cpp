@@ -1,5 +1,6 @@
 #include "hub/signin/SSOBasePanel.h"
 
+#include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
@@ -9,6 +10,8 @@
 namespace Tessivar {
 
 namespace {
+
+constexpr float kTypingPause = 0.5f;  // seconds without a key
 
 // What follows these keys was meant for yet another field: a password isn't typed into that of a name.
 bool IsNextAsked(Engine::Key key) {
@@ -33,9 +36,11 @@ void SSOBasePanel::SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonI
   if (isWaiting && !_isWaiting) {
     _typedAhead.clear();
     _waitingSince = Engine::World::Current().Frame();
+    _secondsSinceKey = 0;
   }
   _isWaiting = isWaiting;
-  for (auto* field : Owner().FindAllInChildren<Engine::InputField>(true)) field->SetInteractable(!isWaiting);
+  _ignoresTyping = false;
+  SetFieldsInteractable(!isWaiting);
   int32_t index = 0;
   for (auto& button : _buttons) {
     if (auto* indicator = button->Owner().Find<ActivityIndicatorButton>()) {
@@ -46,20 +51,54 @@ void SSOBasePanel::SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonI
   }
 }
 
+void SSOBasePanel::SetFieldsInteractable(bool isInteractable) {
+  for (auto* field : Owner().FindAllInChildren<Engine::InputField>(true)) field->SetInteractable(isInteractable);
+}
+
 void SSOBasePanel::OnUpdate() {
-  if (!_isWaiting || Engine::World::Current().Frame() == _waitingSince) return;
+  if (Engine::World::Current().Frame() == _waitingSince) return;
   auto typed = Engine::Input::Current().Keystrokes();
-  _typedAhead.insert(_typedAhead.end(), typed.begin(), typed.end());
+  _secondsSinceKey = typed.empty() ? _secondsSinceKey + Engine::World::Current().DeltaTime() : 0;
+  if (_isWaiting) _typedAhead.insert(_typedAhead.end(), typed.begin(), typed.end());
+}
+
+// Whoever else takes keys has done so by now: an Enter that opens a field doesn't submit it, too.
+void SSOBasePanel::OnLateUpdate() {
+  if (!_ignoresTyping || Engine::World::Current().Frame() == _waitingSince) return;
+  auto& input = Engine::Input::Current();
+  bool isOver = input.Button("Submit").wentDown || input.Primary().wentDown;
+  if (isOver || _secondsSinceKey >= kTypingPause) TakeTextAgain();
+}
+
+void SSOBasePanel::IgnoreWhatIsBeingTyped() {
+  _ignoresTyping = true;
+  SetFieldsInteractable(false);
+}
+
+// One goes on in the field that has the focus, or that was clicked.
+void SSOBasePanel::TakeTextAgain() {
+  _ignoresTyping = false;
+  SetFieldsInteractable(true);
+  auto* system = Engine::EventSystem::Current();
+  for (auto* field : Owner().FindAllInChildren<Engine::InputField>()) {
+    if (field->IsPressed() || (system && system->Selected() == &field->Owner())) field->Select();
+  }
 }
 
 void SSOBasePanel::TakeWhatWasTypedIn(SSOBasePanel& before) {
   auto typed = std::exchange(before._typedAhead, {});
-  auto* field = Owner().FindInChildren<Engine::InputField>();
-  if (typed.empty() || !field) return;
-  field->Select();
+  auto fields = Owner().FindAllInChildren<Engine::InputField>();
+  if (typed.empty() || fields.empty()) return;
+  auto field = fields.begin();
+  (*field)->Select();
   for (auto& stroke : typed) {
-    if (IsNextAsked(stroke.key)) break;
-    field->OnKeystroke(stroke);
+    if (!IsNextAsked(stroke.key)) {
+      (*field)->OnKeystroke(stroke);
+    } else if (++field != fields.end()) {
+      (*field)->Select();
+    } else {
+      break;
+    }
   }
 }
 

@@ -20,13 +20,18 @@ class SSOBasePanel : public Engine::Component {
 
   void SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonIndex);
   bool IsWaiting() const { return _isWaiting; }
-  // Types what the player wrote while the panel before this one waited: it was meant for the next question.
+  // Types what the player wrote while the panel before this one waited: it was meant for the next question, or, behind
+  // Enter, for the one after that.
   void TakeWhatWasTypedIn(SSOBasePanel& before);
+  // For when the same is asked again: what he is writing was meant for the next question, and may be a password. The
+  // fields take nothing until he pauses, presses Enter or clicks.
+  void IgnoreWhatIsBeingTyped();
 
   void Describe(Engine::Fields& fields) override;
 
  protected:
   void OnUpdate() override;
+  void OnLateUpdate() override;
   // Unless the panel waits.
   void SetYesButtonPressable(bool isPressable);
 
@@ -35,9 +40,13 @@ class SSOBasePanel : public Engine::Component {
   static void SetContentType(const Engine::Toggle* toggle, Engine::InputField& field);
 
  private:
+  void SetFieldsInteractable(bool isInteractable);
+  void TakeTextAgain();
+
   std::vector<Engine::Ref<Engine::Button>> _buttons;
-  bool _isWaiting = false;
+  bool _isWaiting = false, _ignoresTyping = false;
   uint64_t _waitingSince = 0;  // the frame whose last key may have asked
+  float _secondsSinceKey = 0;  // or since it asked
   std::vector<Engine::Keystroke> _typedAhead;
 };
 

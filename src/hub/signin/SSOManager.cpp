@@ -201,6 +201,7 @@ void SSOManager::OnLoginOrEmailSearched(const Users& found, const WebError* erro
 
 void SSOManager::LoginOrMailNotFound(const std::string& errorMessage) {
   _ui.LoginPanel->DisplayErrorMessage(errorMessage);
+  _ui.LoginPanel->IgnoreWhatIsBeingTyped();
   _ui.LoginPanel->SelectInputFieldContent();
 }
 
