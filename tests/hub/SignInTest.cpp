@@ -186,7 +186,6 @@ TEST_F(SignInTest, NeedsNothingButKeys) {
   write("Login", "Bea_at_sea");
   write("Password", "lantern 7");
   EXPECT_TRUE(Reads("PasswordEntry", "SSO.Error.BadLoginPasswordCombination"));
-  app.Press("Control+A");
   write("Password", "Lantern 7");
   EXPECT_TRUE(Await(isIn));
 }
@@ -201,6 +200,11 @@ TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForTheNextQuestion) {
     app.Step();
   }
   EXPECT_EQ(Written("PasswordEntry"), typed);
+  Write("Password", "wsord", {"passx"});  // he saw his mistake
+  EXPECT_TRUE(Await([&] { return !app.Get<SSOBasePanel>("Password").IsWaiting(); }));
+  app.Press("Backspace");
+  app.Type("word");
+  EXPECT_EQ(Written("PasswordEntry"), "password");
 }
 
 TEST_F(SignInTest, ANewPlayerMayTypeAllAtOnce) {

@@ -35,9 +35,11 @@ void SSOLoginAndPasswordPanel::DisplayErrorMessage(const std::string& message) {
   if (!message.empty()) _ui.errorMessage->SetText(message);
 }
 
+// In a name or a long address one corrects a letter. Behind dots nobody can: a password is written anew.
 void SSOLoginAndPasswordPanel::SelectInputFieldContent() {
+  bool isPassword = _ui.showPasswordToggle.Get();
   _ui.inputField->Select();
-  _ui.inputField->MoveCaretToEnd();
+  isPassword ? _ui.inputField->SelectAll() : _ui.inputField->MoveCaretToEnd();
 }
 
 }  // namespace Tessivar

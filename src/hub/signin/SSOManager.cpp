@@ -233,6 +233,7 @@ void SSOManager::OnPasswordTried(const OAuthError* error) {
   }
   _ui.PasswordPanel->DisplayErrorMessage(Text("SSO.Error.BadLoginPasswordCombination"));
   _ui.PasswordPanel->SelectInputFieldContent();
+  _ui.PasswordPanel->TakeWhatWasTypedIn(*_ui.PasswordPanel);  // his next try
 }
 
 void SSOManager::PasswordPanel_ResetPassword() {
