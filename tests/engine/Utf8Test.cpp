@@ -30,6 +30,8 @@ TEST(Utf8, FindsTheNeighboursOfACharacter) {
 TEST(Utf8, KnowsWhatNobodySees) {
   for (auto* text : {"", " \t\n", "\u00A0\u3000\u200B", "\u2800"}) EXPECT_TRUE(Utf8::IsBlank(text)) << text;
   for (auto* text : {" .", "你", "\xFF"}) EXPECT_FALSE(Utf8::IsBlank(text)) << text;
+  for (auto* text : {"你 b", " 你 b ", "\u200B\u00A0你 b\t\uFEFF"}) EXPECT_EQ(Utf8::Trimmed(text), "你 b");
+  EXPECT_EQ(Utf8::Trimmed("\u00A0 "), "");
 }
 
 TEST(Utf8, CutsNoCharacterWhoseUnitsDoNotFit) {

@@ -63,7 +63,7 @@ TEST_F(PlayersListsTest, AFriendIsFoundByNameAddedAndSeenToComeAndGo) {
   EXPECT_TRUE(Sees("No friends yet. Find players by name, or tap one in the lobby."));
   driver.Tap("tab#4");
   driver.Tap("field");
-  driver.Type("Be");
+  driver.Type("Be ");
   ASSERT_TRUE(Sees("Ben"));
   driver.Tap("Ben");
   ASSERT_TRUE(Sees("Add"));

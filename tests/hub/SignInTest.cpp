@@ -69,7 +69,7 @@ struct AccountTest : testing::Test {
   }
   void OpenPassword() {
     Press("DoYouHaveAnAccount", "yes");
-    Fill("LoginEntry", "Annie");
+    Fill("LoginEntry", "Annie ");  // as a keyboard's suggestions leave it
     Press("Login", "yes");
     ASSERT_TRUE(Await("Password"));
   }
@@ -95,7 +95,7 @@ struct SignInTest : AccountTest {
 
 TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
   Press("DoYouHaveAnAccount", "no");
-  Fill("EmailEntry", "bea@example.com");
+  Fill("EmailEntry", " bea@example.com ");  // as it was copied
   Press("Welcome", "yes");
   ASSERT_TRUE(Await("ChooseALoginName"));
   Fill("NameEntry", "Annie?");
@@ -106,13 +106,14 @@ TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
   Fill("NewPasswordEntry", "lantern");
   Fill("NameEntry", "Annie");
   EXPECT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameUnAvailable"));
-  Fill("NameEntry", "bea_at_sea");
+  Fill("NameEntry", "bea_at_sea ");
   EXPECT_TRUE(Reads("NameEntry", "SSO.ChooseALoginPanel.LoginNameAvailable"));
   Press("ChooseALoginName", "yes");
   Press("Result", "Ok");
   ASSERT_TRUE(Await([&] { return !results.empty(); }));
   EXPECT_EQ(results, std::vector<std::string>{"ok"});
   EXPECT_EQ(Gate().UserDetails()->LoginName, "bea_at_sea");
+  EXPECT_EQ(Gate().UserDetails()->Email, "bea@example.com");
   EXPECT_FALSE(app.IsThere("SignIn"));
 }
 
@@ -327,7 +328,7 @@ TEST_F(UserAccountTest, ShowsTheNewAddressOnceItIsChanged) {
   ASSERT_TRUE(Await([&] { return isThere; }));
   AskForToken();
   Press("DoYouHaveAnAccount", "yes");
-  Fill("LoginEntry", "bounces@example.com");
+  Fill("LoginEntry", "bounces@example.com ");
   Press("Login", "yes");
   ASSERT_TRUE(Await("Password"));
   Fill("PasswordEntry", "lantern");
@@ -342,7 +343,7 @@ TEST_F(UserAccountTest, ShowsTheNewAddressOnceItIsChanged) {
   EXPECT_FALSE(app.IsThere("UserAccount/NewPassword"));
   Press("UserAccount", "NewEmail");
   ASSERT_TRUE(Await("UpdateEmail"));
-  Fill("EmailEntry", "bea@example.com");
+  Fill("EmailEntry", "bea@example.com ");
   Press("UpdateEmail", "yes");
   ASSERT_TRUE(Await("UserAccount/NewPassword"));
   EXPECT_EQ(app.TextOf(app.Get("email/value")), "bea@example.com");

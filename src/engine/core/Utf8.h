@@ -25,6 +25,8 @@ size_t Count(std::string_view text);
 
 // Whether one would see nothing of it: there are more blanks than those on a keyboard.
 bool IsBlank(std::string_view text);
+// Without such blanks at both ends.
+std::string_view Trimmed(std::string_view text);
 
 // A text of any length for where there is room for `size` bytes: what is cut off ends with "...".
 std::string Shortened(std::string_view text, size_t size);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Utf8.h"
 #include "engine/scene/Fields.h"
 #include "hub/CommunityHub.h"
 #include "hub/SignedInServer.h"
@@ -282,7 +283,7 @@ void PlayersListsContentController::ToggleValueHasChanged(int32_t index) {
 }
 
 void PlayersListsContentController::FilterTextHasChanged(const std::string& text) {
-  if (auto* module = ShownModule()) module->FilterTextHasChanged(text);
+  if (auto* module = ShownModule()) module->FilterTextHasChanged(std::string(Engine::Utf8::Trimmed(text)));
 }
 
 void PlayersListsContentController::ToggleOwnGameHasChanged(bool state) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Utf8.h"
 #include "engine/drawing/Image.h"
 #include "hub/signin/SSOBasePanel.h"
 
@@ -10,7 +11,7 @@ class SSOChooseALoginNamePanel : public SSOBasePanel {
  public:
   enum class LoginState : int32_t { Empty, Searching, Available, Unavailable };
 
-  const std::string& LoginName() const { return _ui.loginNameInputField->Text(); }
+  std::string LoginName() const { return std::string(Engine::Utf8::Trimmed(_ui.loginNameInputField->Text())); }
   void SetLoginName(const std::string& name) { _ui.loginNameInputField->SetText(name); }
   const std::string& Password() const { return _ui.passwordInputField->Text(); }
   void SetPassword(const std::string& password) { _ui.passwordInputField->SetText(password); }

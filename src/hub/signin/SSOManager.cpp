@@ -164,7 +164,8 @@ void SSOManager::DisplayUnableToConnect(SSOOKPanel::Action onHideAction) {
 
 // --- Who signs in
 
-SSOManager::UserSearch SSOManager::MakeLoginOrEmailSearch(const std::string& text) {
+SSOManager::UserSearch SSOManager::MakeLoginOrEmailSearch(const std::string& written) {
+  std::string text(Engine::Utf8::Trimmed(written));
   if (EmailFormatValidator::IsValidEmail(text)) return UserSearchByEmailEndpoint(text, Extras::None);
   return SearchByLoginEndpoint(text, Extras::None, -1, -1);
 }
@@ -309,6 +310,7 @@ void SSOManager::ChooseALoginNamePanel_OnLoginNameInputChange(std::string value)
   using LoginState = SSOChooseALoginNamePanel::LoginState;
   auto& panel = *_ui.ChooseALoginNamePanel;
   _loginNameCheck.Stop();
+  value = std::string(Engine::Utf8::Trimmed(value));
   if (!SSOChooseALoginNamePanel::IsLongEnough(value)) return panel.ShowLoginNameState(LoginState::Unavailable);
   panel.ShowLoginNameState(LoginState::Searching);
   _loginNameCheck = StartRoutine(CheckLoginName(std::move(value), _delayBetweenChecks));

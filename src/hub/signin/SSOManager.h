@@ -61,7 +61,7 @@ class SSOManager : public Engine::Component {
   void DisplayError(const std::string& message, SSOOKPanel::Action onHideAction);
   void DisplayUnableToConnect(SSOOKPanel::Action onHideAction);
 
-  static UserSearch MakeLoginOrEmailSearch(const std::string& text);
+  static UserSearch MakeLoginOrEmailSearch(const std::string& written);
   void OnLoginOrEmailSearched(const Users& found, const WebError* error);
   void LoginOrMailNotFound(const std::string& errorMessage);
   void OnPasswordTried(const OAuthError* error);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Utf8.h"
 #include "foundation/EmailFormatValidator.h"
 #include "hub/signin/SSOBasePanel.h"
 #include "ui/StatusWidgets.h"
@@ -9,7 +10,7 @@ namespace Tessivar {
 // The first question to who wants an account: his e-mail address.
 class SSOWelcomePanel : public SSOBasePanel {
  public:
-  const std::string& Email() const { return _ui.emailInputField->Text(); }
+  std::string Email() const { return std::string(Engine::Utf8::Trimmed(_ui.emailInputField->Text())); }
   void SetEmail(const std::string& email) { _ui.emailInputField->SetText(email); }
   bool SubscribeToNewsletter() const { return _ui.subscribeToNewsletterButton->IsOn(); }
   void SetSubscribeToNewsletter(bool subscribe) { _ui.subscribeToNewsletterButton->SetIsOn(subscribe); }

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/core/Utf8.h"
 #include "engine/text/InputField.h"
 #include "engine/widgets/Button.h"
 #include "foundation/EmailFormatValidator.h"
@@ -18,7 +19,7 @@ class UpdateEmailPopUp : public Engine::Component {
   using Completion = std::function<void(bool isChanged)>;
   void Init(Completion onComplete);
 
-  const std::string& Email() const { return _ui.emailInputField->Text(); }
+  std::string Email() const { return std::string(Engine::Utf8::Trimmed(_ui.emailInputField->Text())); }
   void SetEmail(const std::string& email) { _ui.emailInputField->SetText(email); }
   bool AreRequirementsMet() const { return EmailFormatValidator::IsValidEmail(Email()); }
 
