@@ -261,22 +261,27 @@ TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
 }
 
 // The screen's keyboard leaves the upper part; a press beside the field closes it before the press is complete.
-TEST_F(SignInTest, AllThatIsAskedStaysAboveTheKeyboard) {
+TEST_F(SignInTest, AllThatIsAskedIsSeenWithAndWithoutAKeyboard) {
   auto device = Engine::Device::Current(), phone = device;
   phone.type = Engine::Device::Type::Handheld;
   Engine::Device::Pretend(phone);
+  CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(Preferences::DisplayMode::Small);
   Press("DoYouHaveAnAccount", "yes");
-  for (Engine::Vec2 size : {Engine::Vec2{1280, 720}, {720, 1280}, {1024, 768}}) {
-    app.SetScreen(size);
-    app.Step(3);
-    app.Get<Engine::InputField>("LoginEntry/field").Select();
-    app.Step(3);
-    float seen = size.y * (1 - ScreenKeyboard::Height());
-    EXPECT_LT(seen, size.y);
-    for (auto* part : {"Login/question", "Login/yes", "Login/no", "Login/close"}) {
-      auto pixels = app.PixelsOf(app.Get(part));
-      EXPECT_GE(pixels.y, 0) << part << " at " << size.x;
-      EXPECT_LE(pixels.Top(), seen) << part << " at " << size.x;
+  for (Engine::Vec2 size :
+       {Engine::Vec2{1280, 720}, {720, 1280}, {720, 1440}, {720, 1560}, {1024, 768}, {1290, 1200}}) {
+    for (bool isWriting : {false, true}) {
+      app.SetScreen(size);
+      app.Step(3);
+      auto& field = app.Get<Engine::InputField>("LoginEntry/field");
+      isWriting ? field.Select() : field.Deactivate();
+      app.Step(3);
+      float seen = size.y * (1 - ScreenKeyboard::Height());
+      EXPECT_EQ(seen < size.y, isWriting);
+      for (auto* part : {"Login/question", "Login/yes", "Login/no", "Login/close"}) {
+        auto pixels = app.PixelsOf(app.Get(part));
+        EXPECT_TRUE(pixels.x >= 0 && pixels.Right() <= size.x && pixels.y >= 0 && pixels.Top() <= seen)
+            << part << " at " << size.x << " x " << seen;
+      }
     }
   }
   Fill("LoginEntry", "Annie");
