@@ -8,6 +8,7 @@
 
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/QlorLogger.h"
@@ -340,14 +341,25 @@ void UINavigationManager::CancelCurrentContext() {
   OnBackAction();
 }
 
-// A line around the control; pressing one with a finger or the mouse needs none.
+// The answer that letters would be written into, though it is not open for typing.
+Focusable* UINavigationManager::FindClosedField() const {
+  auto* answer = FindAnswer();
+  bool isNext = answer && answer->IsInputField() && (!_currentFocusable || _currentFocusable == answer);
+  return isNext && !answer->InputField()->IsFocused() ? answer : nullptr;
+}
+
+// A line around the control; pressing one with a finger or the mouse needs none. Who goes on by Enter from there sees
+// where he may write.
 void UINavigationManager::ShowFocus() {
-  bool hasRing = _isFocusShown && _currentFocusable && _currentFocusable->Ring();
-  auto* wanted = hasRing ? &_currentFocusable->Owner() : nullptr;
+  auto& input = Engine::Input::Current();
+  bool isEntered = input.Button("Submit").wentDown && Engine::Device::Current().type != Engine::Device::Type::Handheld;
+  _goesOnByEnter = !input.Primary().wentDown && (_goesOnByEnter || isEntered);
+  auto* shown = _isFocusShown ? _currentFocusable.Get() : _goesOnByEnter ? FindClosedField() : nullptr;
+  auto* wanted = shown && shown->Ring() ? &shown->Owner() : nullptr;
   if (_focusRing && _focusRing->Parent() == wanted) return;
   if (_focusRing) _focusRing->Destroy();
   _focusRing = nullptr;
-  if (wanted) _focusRing = &_currentFocusable->Ring().Instantiate(wanted);
+  if (wanted) _focusRing = &shown->Ring().Instantiate(wanted);
 }
 
 void UINavigationManager::BeginIgnoringInteractionEvents(const std::string& requester) {

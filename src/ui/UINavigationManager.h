@@ -87,6 +87,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   // The field that has the focus is open for typing.
   bool IsEditingInputField() const;
   void LeaveEditMode();
+  Focusable* FindClosedField() const;
   void ShowFocus();
   void AllowInteractionEvents(const char* request, const std::string& requester, int32_t change);
 
@@ -97,6 +98,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   Engine::Ref<FocusableLayer> _chosenLayer;  // where the player had it last
   bool _hadFocus = false;                    // at the end of the last frame
   bool _isFocusShown = false;                // it came by key or gamepad, not by a press
+  bool _goesOnByEnter = false;               // since the last press
   bool _isFocusDropped = false;              // by going back, whose next press is for the screen
   bool _isFocusGiven = false;                // it came by itself, and goes on so
   bool _isFocusDue = false;     // without one: it was lost, or a gamepad needs it, and comes as soon as it can

@@ -191,6 +191,19 @@ TEST_F(SignInTest, NeedsNothingButKeys) {
   EXPECT_TRUE(Await(isIn));
 }
 
+TEST_F(SignInTest, WhoGoesOnByEnterSeesWhereHeMayWrite) {
+  Press("DoYouHaveAnAccount", "yes");
+  app.Step(2);
+  EXPECT_FALSE(app.IsThere("focus-ring"));
+  app.Type("Annie");
+  app.Press("Enter");
+  ASSERT_TRUE(Await("Password"));
+  app.Step(2);
+  EXPECT_TRUE(app.IsThere("PasswordEntry/focus-ring"));
+  app.Type("p");
+  EXPECT_FALSE(app.IsThere("focus-ring"));  // there is a caret
+}
+
 TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForTheNextQuestion) {
   Press("DoYouHaveAnAccount", "yes");
   Write("Login", "Annie", {"p"});
