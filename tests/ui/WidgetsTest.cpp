@@ -225,14 +225,13 @@ TEST(AudioManagerTest, MusicFadesOverAndSoundsGoWhenTheyAreOver) {
   auto& audio = object.Add<AudioManager>();
   SetField(audio, "assets", Engine::Asset<AudioAssets>(Engine::DataAsset::Load<AudioAssets>("AudioAssets")));
   audio.PlayMusic("menu-music");
-  auto untilDecoded = [] { EXPECT_TRUE(Engine::Jobs::WaitUntilIdle(60)); };
-  untilDecoded();
+  EXPECT_TRUE(screen.driver.Await([&] { return object.Find<Engine::AudioPlayer>()->Volume() > 0; }));
   screen.driver.Step(12);
   audio.PlayMusic("in-game-music");
   audio.PlaySound("achievement-unlock", 0.6f);
   screen.driver.Step(3);
   EXPECT_EQ(audio.ToString(), "musics:2 sounds:1");  // one fades out, one waits
-  untilDecoded();
+  EXPECT_TRUE(Engine::Jobs::WaitUntilIdle(60));
   screen.driver.Step(100);
   EXPECT_EQ(audio.ToString(), "musics:1 sounds:0");
   LogCapture log;

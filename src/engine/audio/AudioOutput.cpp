@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <thread>
 
 #include "engine/core/Jobs.h"
 #include "engine/core/Log.h"
@@ -15,6 +16,15 @@ namespace {
 constexpr int kRate = 44100, kStereo = 2;  // as our sounds are: nothing is resampled, so music loops on the sample
 constexpr int kSamplesAhead = 1024;
 constexpr size_t kMostVoices = 32;
+
+bool OpenCard() {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && (Mix_Init(MIX_INIT_OGG) & MIX_INIT_OGG) &&
+      Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, kStereo, kSamplesAhead, nullptr, 0) == 0) {
+    return true;
+  }
+  Log::Warning(std::string("There is no sound: ") + Mix_GetError());
+  return false;
+}
 
 int MixerVolume(float volume) { return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)); }
 
@@ -39,18 +49,17 @@ AudioOutput::AudioOutput() = default;
 
 // The card stays open until the program has ended: closing it would wait for a sound server that may hang.
 AudioOutput::~AudioOutput() {
-  if (_state == State::Open) Mix_HaltChannel(-1);
+  if (*_state == State::Open) Mix_HaltChannel(-1);
 }
 
+// A sound server may hang: asking it has a thread of its own, which nobody waits for.
 void AudioOutput::Open() {
   // Where there is no card, only a sound server may answer; asking for cards would print pages of complaints.
   std::error_code error;
   if (!std::filesystem::exists("/dev/snd", error)) SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio");
-  bool isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && (Mix_Init(MIX_INIT_OGG) & MIX_INIT_OGG) &&
-                Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, kStereo, kSamplesAhead, nullptr, 0) == 0;
-  _state = isOpen ? State::Open : State::Missing;
-  if (!isOpen) return Log::Warning(std::string("There is no sound: ") + Mix_GetError());
-  _turns.resize(static_cast<size_t>(Mix_AllocateChannels(kMostVoices)));
+  SDL_InitSubSystem(SDL_INIT_EVENTS);  // the window may need it at the same time
+  *_state = State::Opening;
+  std::thread([state = _state] { *state = OpenCard() ? State::Open : State::Missing; }).detach();
 }
 
 AudioOutput::Sound& AudioOutput::Decoded(const AudioClip& clip) {
@@ -67,8 +76,9 @@ AudioOutput::Sound& AudioOutput::Decoded(const AudioClip& clip) {
 
 bool AudioOutput::Play(const AudioClip& clip, bool isLooping, float volume, Voice& voice) {
   voice = {};
-  if (_state == State::Closed) Open();
-  if (_state == State::Missing) return true;
+  if (*_state == State::Closed) Open();
+  if (*_state != State::Open) return *_state == State::Missing;
+  if (_turns.empty()) _turns.resize(static_cast<size_t>(Mix_AllocateChannels(kMostVoices)));
   Sound& sound = Decoded(clip);
   if (!sound.decoding->IsDone()) return false;
   if (!sound.chunk) return true;

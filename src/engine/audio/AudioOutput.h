@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -23,7 +24,7 @@ class AudioOutput : public Entity {
   static AudioOutput& Instance();
   ~AudioOutput() override;
 
-  // False while the clip is still being decoded: ask again in the next frame.
+  // False while the card is still being opened or the clip decoded: ask again in the next frame.
   bool Play(const AudioClip& clip, bool isLooping, float volume, Voice& voice);
   void SetVolume(const Voice& voice, float volume);
   void SetPaused(const Voice& voice, bool isPaused);
@@ -40,7 +41,8 @@ class AudioOutput : public Entity {
   Sound& Decoded(const AudioClip& clip);
   bool IsHeard(const Voice& voice) const;
 
-  enum class State { Closed, Open, Missing } _state = State::Closed;
+  enum class State { Closed, Opening, Open, Missing };
+  const std::shared_ptr<std::atomic<State>> _state = std::make_shared<std::atomic<State>>(State::Closed);
   std::map<std::filesystem::path, std::shared_ptr<Sound>> _sounds;
   std::vector<int> _turns;  // how often each channel was taken
 };
