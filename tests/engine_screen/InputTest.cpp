@@ -123,6 +123,21 @@ TEST_F(InputTest, APressSelectsAndTheSelectedHearsKeys) {
   EXPECT_EQ(Frame({MouseMoved{{300, 5}}, MouseButtonChanged{true}}), "Field deselected. ");
 }
 
+TEST_F(InputTest, AShortcutWritesNothingButAltGrDoes) {
+  struct Case {
+    std::vector<Key> held;
+    std::string written;
+  };
+  for (auto& [held, written] : {Case{{Key::LeftAlt}, ""}, Case{{Key::RightAlt}, "@"}, Case{{Key::RightControl}, ""},
+                                Case{{Key::LeftControl, Key::RightAlt}, "@"}, Case{{Key::LeftShift}, "@"}}) {
+    for (Key key : held) input.Push(KeyChanged{key, true});
+    Frame({TextTyped{"@"}});
+    EXPECT_EQ(input.TypedText(), written) << NameOf(held.front());
+    for (Key key : held) input.Push(KeyChanged{key, false});
+    Frame();
+  }
+}
+
 TEST_F(InputTest, BlockedInputCancelsWhatIsUnderWay) {
   auto& first = Panel("First", 0, 100).Add<Presses>();
   first.blocks = true;

@@ -200,15 +200,14 @@ bool Input::Show(const KeyChanged& event) {
   _anyKeyWentDown |= !isRepeated;
   Change(*held, true);
 
-  auto isHeld = [this](Key key) { return KeyState(key).isHeld; };
-  bool isCommand =
-      isHeld(Key::LeftControl) || isHeld(Key::RightControl) || isHeld(Key::LeftCommand) || isHeld(Key::RightCommand);
-  _keystrokes.push_back({event.key, {}, isHeld(Key::LeftShift) || isHeld(Key::RightShift), isCommand});
+  _keystrokes.push_back({event.key, {}, IsAnyHeld({Key::LeftShift, Key::RightShift}), IsCommandHeld()});
   return true;
 }
 
+// A shortcut writes nothing, though systems send its letter. AltGr is there to write: "@".
 bool Input::Show(const TextTyped& event) {
   if (HasActedOnFocus(_keys)) return false;
+  if ((IsCommandHeld() || IsAnyHeld({Key::LeftAlt})) && !IsAnyHeld({Key::RightAlt})) return true;
   _keystrokes.push_back({Key::None, event.text});
   return true;
 }
@@ -238,6 +237,14 @@ bool Input::Show(const GamepadAxisMoved& event) {
   auto* gamepad = FindGamepad(event.gamepad);
   if (gamepad && event.axis >= 0 && event.axis < SDL_CONTROLLER_AXIS_MAX) gamepad->axes[event.axis] = event.value;
   return true;
+}
+
+bool Input::IsAnyHeld(std::initializer_list<Key> keys) const {
+  return std::any_of(keys.begin(), keys.end(), [this](Key key) { return KeyState(key).isHeld; });
+}
+
+bool Input::IsCommandHeld() const {
+  return IsAnyHeld({Key::LeftControl, Key::RightControl, Key::LeftCommand, Key::RightCommand});
 }
 
 Touch* Input::FindTouch(int finger) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <initializer_list>
 #include <span>
 #include <string>
 #include <string_view>
@@ -88,6 +89,8 @@ class Input {
   bool Show(const GamepadRemoved& event);
   bool Show(const GamepadButtonChanged& event);
   bool Show(const GamepadAxisMoved& event);
+  bool IsAnyHeld(std::initializer_list<Key> keys) const;
+  bool IsCommandHeld() const;
   Touch* FindTouch(int finger);
   Gamepad* FindGamepad(int id);
 

@@ -29,6 +29,8 @@ enum class Key : int {
   RightShift = SDLK_RSHIFT,
   LeftControl = SDLK_LCTRL,
   RightControl = SDLK_RCTRL,
+  LeftAlt = SDLK_LALT,
+  RightAlt = SDLK_RALT,  // AltGr, where there is one
   LeftCommand = SDLK_LGUI,
   RightCommand = SDLK_RGUI,
   F2 = SDLK_F2,
@@ -63,6 +65,8 @@ struct EnumNames<Key> {
       {"RightShift", Key::RightShift},
       {"LeftControl", Key::LeftControl},
       {"RightControl", Key::RightControl},
+      {"LeftAlt", Key::LeftAlt},
+      {"RightAlt", Key::RightAlt},
       {"LeftCommand", Key::LeftCommand},
       {"RightCommand", Key::RightCommand},
       {"F2", Key::F2},
