@@ -186,6 +186,37 @@ TEST_F(PlayersListsTest, ASearchWaitsForTheLastKeyAndReplacesTheOneBefore) {
   EXPECT_EQ(searches(), "Gab% AB%2 %3Cb Nobo ");
 }
 
+TEST_F(PlayersListsTest, AnotherListAnotherFilterAndNewResultsBeginAtTheTop) {
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  for (int32_t id = 20; id < 40; ++id) {
+    Add({.id = id, .name = "Gabi " + std::to_string(id)});
+    Connect(id);
+    application.OstrelayManager()->GeneralWorkflow()->AddBuddy({}, id);
+  }
+  Show();
+  ASSERT_TRUE(Sees("20 players"));
+  auto& table = *content.Controller()->TableView();
+  auto& field = driver.Get<Engine::InputField>("field");
+  auto firstRowAfter = [&](const std::function<void()>& change) {
+    driver.Get<Engine::ScrollView>("table").SetVerticalPosition(0.5f);
+    driver.Step(2);
+    change();
+    driver.Step(2);
+    return table.IndexFirstCellVisible();
+  };
+  EXPECT_GT(firstRowAfter([&] { content.Controller()->ShownModule()->RefreshData(); }), 3);
+  EXPECT_EQ(firstRowAfter([&] { field.SetText("Gabi"); }), 0);
+  driver.Tap("tab#4");
+  field.SetText("Gabi");
+  ASSERT_TRUE(Sees("20 players"));
+  EXPECT_EQ(firstRowAfter([&] {
+              field.SetText("Ga");
+              EXPECT_TRUE(Sees("21 players"));
+            }),
+            0);
+  EXPECT_EQ(firstRowAfter([&] { driver.Tap("tab#0"); }), 0);
+}
+
 TEST_F(PlayersListsTest, OwnersOfThisGameCanBeToldFromOthersOnceTheyAreKnown) {
   ASSERT_TRUE(SignIn());
   Show();

@@ -42,6 +42,7 @@ void PlayerListModule::Show(TableView& tableView) {
   _controller->SetPlayerOverlayManager(_playerOverlayManager.Get());
   _controller->SetDefaultSentenceForInputField(_translationKeyFilterField);
   tableView.SetDataSource(this);
+  ScrollToTop();
   for (auto& object : _activationObjectsSync) {
     if (object) object->SetActive(true);
   }
@@ -96,6 +97,10 @@ bool PlayerListModule::FeedsTable() const {
   return table && table->DataSource() == this;
 }
 
+void PlayerListModule::ScrollToTop() {
+  if (FeedsTable()) _controller->TableView()->Owner().Find<Engine::ScrollView>()->SetVerticalPosition(1);
+}
+
 bool PlayerListModule::IsAvailable() const { return SignedInServer::Get() != nullptr; }
 
 void PlayerListModule::FilterPlayer(const Players& playerList) {
@@ -106,6 +111,7 @@ void PlayerListModule::FilterPlayer(const Players& playerList) {
 
 void PlayerListModule::FilterTextHasChanged(const std::string& filter) {
   _filterText = filter;
+  ScrollToTop();
   PopulateAndRefresh();
 }
 

@@ -38,6 +38,8 @@ class PlayerListModule : public Engine::Component, public IPlayerListModule {
   // Gives the players to RefreshDataInternal.
   virtual void PopulateAndRefresh() = 0;
   void RefreshDataInternal(const Players& playerList);
+  // All lists share one table. One that is only refreshed keeps its place; what is new begins at the top.
+  void ScrollToTop();
   // Appends to the rows whoever of the source is to be seen.
   virtual void FilterPlayer(const Players& playerList);
   void SetData(IPlayerCell& cell, int32_t index);

@@ -32,8 +32,8 @@ void PlayerListModuleSearchList::Hide() {
   OwnersListModule::Hide();
 }
 
-void PlayerListModuleSearchList::SwitchOwnerFilterToggle(bool) {
-  if (IsShown()) RefreshData();
+void PlayerListModuleSearchList::SwitchOwnerFilterToggle(bool state) {
+  if (IsShown()) OwnersListModule::OwnerFilterStatusHasChanged(state);
 }
 
 void PlayerListModuleSearchList::FilterTextHasChanged(const std::string& filter) {
@@ -79,6 +79,7 @@ void PlayerListModuleSearchList::EndPointResultProcess(const Page* result, const
     bool isOwner = found.Features && std::count(found.Features->begin(), found.Features->end(), tag) > 0;
     if (isOwner) _owners.insert(found.UserId);
   }
+  ScrollToTop();
   PopulateAndRefresh();
 }
 

@@ -21,6 +21,11 @@ void OwnersListModule::Show(TableView& tableView) {
   PlayerListModule::Show(tableView);
 }
 
+void OwnersListModule::OwnerFilterStatusHasChanged(bool) {
+  ScrollToTop();
+  RefreshData();
+}
+
 void OwnersListModule::FilterPlayer(const Players& playerList) {
   PlayerListModule::FilterPlayer(playerList);
   RemoveAllButOwners();

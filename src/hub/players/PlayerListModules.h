@@ -9,7 +9,7 @@ namespace Tessivar {
 class OwnersListModule : public PlayerListModule {
  public:
   void Show(TableView& tableView) override;
-  void OwnerFilterStatusHasChanged(bool /*state*/) override { RefreshData(); }
+  void OwnerFilterStatusHasChanged(bool state) override;
   bool PlayerIsOwner(const Player& player) const override { return OstrelayHelper::OwnThisGame(player); }
   void Describe(Engine::Fields& fields) override;
 
