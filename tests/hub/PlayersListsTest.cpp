@@ -62,7 +62,6 @@ TEST_F(PlayersListsTest, AFriendIsFoundByNameAddedAndSeenToComeAndGo) {
   Show();
   EXPECT_TRUE(Sees("No friends yet. Find players by name, or tap one in the lobby."));
   driver.Tap("tab#4");
-  driver.Tap("field");
   driver.Type("Be ");
   ASSERT_TRUE(Sees("Ben"));
   driver.Tap("Ben");

@@ -20,6 +20,8 @@ class IPlayerListModule : public ITableViewDataSource {
   virtual void FilterTextHasChanged(const std::string& filter) = 0;
   virtual void OwnerFilterStatusHasChanged(bool state) = 0;
   virtual bool UseSearchField() const = 0;
+  // Has nobody to show before something is written in that field.
+  virtual bool BeginsWithText() const = 0;
   // Tells the lists apart: "BuddyList", "IgnoredList", "PlayerList", "RecentOpponent" or "Search".
   virtual std::string ModuleName() const = 0;
   virtual const CommunityHubSkin::TabIcons& TabIcon() const = 0;

@@ -24,6 +24,7 @@ class PlayerListModule : public Engine::Component, public IPlayerListModule {
   virtual bool PlayerIsOwner(const Player& /*player*/) const { return false; }
 
   bool UseSearchField() const final { return _useFilter; }
+  bool BeginsWithText() const override { return false; }
   const CommunityHubSkin::TabIcons& TabIcon() const final { return _tabIcon; }
   const std::string& ModuleNameKey() const final { return _moduleNameKey; }
   IPlayerListPicker* PlayerListPicker() const final { return _playerListPicker.Get(); }

@@ -17,6 +17,7 @@ class PlayerListModuleSearchList : public OwnersListModule {
   void OwnerFilterStatusHasChanged(bool /*state*/) override {}
   // For its own switch in place of the one that all lists share.
   void SwitchOwnerFilterToggle(bool state);
+  bool BeginsWithText() const override { return true; }
   bool PlayerIsOwner(const Player& player) const override { return _owners.contains(player.w_w_w_id()); }
   void Describe(Engine::Fields& fields) override;
 

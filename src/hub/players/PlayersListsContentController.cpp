@@ -216,6 +216,13 @@ void PlayersListsContentController::ShowModule(int32_t index) {
   if (_tableView) module->Show(*_tableView);
 }
 
+// Whoever asks for a list that begins with a text can write it at once.
+void PlayersListsContentController::ChooseModule(int32_t index) {
+  ShowModule(index);
+  auto* module = ShownModule();
+  if (module && module->BeginsWithText() && _filterInputField) _filterInputField->Select();
+}
+
 // From then on the filter's controls have nobody to tell of their changes.
 void PlayersListsContentController::HideModule() {
   auto* module = ShownModule();
@@ -272,13 +279,14 @@ void PlayersListsContentController::LightTabOfShownModule() {
 
 void PlayersListsContentController::OnShowModule(const ShowPlayerListModuleNotification& notification) {
   auto* module = GetModuleWithName(notification.ModuleName());
-  if (module) ShowModule(static_cast<int32_t>(std::find(_modules.begin(), _modules.end(), module) - _modules.begin()));
+  if (!module) return;
+  ChooseModule(static_cast<int32_t>(std::find(_modules.begin(), _modules.end(), module) - _modules.begin()));
 }
 
 // --- Controls
 
 void PlayersListsContentController::ToggleValueHasChanged(int32_t index) {
-  ShowModule(index);
+  ChooseModule(index);
   LightTabOfShownModule();  // after the empty option, too
 }
 

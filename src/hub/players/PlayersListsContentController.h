@@ -74,6 +74,7 @@ class PlayersListsContentController : public Engine::Component {
   void RefreshShownModule();
 
   void ShowModule(int32_t index);
+  void ChooseModule(int32_t index);
   void HideModule();
   void ResetFilter();
   void UpdateSelectionPanelSoon();
