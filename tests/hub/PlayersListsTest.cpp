@@ -172,6 +172,8 @@ TEST_F(PlayersListsTest, ASearchWaitsForTheLastKeyAndReplacesTheOneBefore) {
     driver.Step(10);
   }
   EXPECT_EQ(searches(), "");
+  EXPECT_TRUE(driver.IsThere("Type at least two letters of a name."));
+  EXPECT_TRUE(Sees("spinner") && !driver.IsThere("message"));
   EXPECT_TRUE(Sees("Gabriel"));
   field.SetText("AB");
   EXPECT_TRUE(Sees("ABBA") && !driver.IsThere("Gabriel"));

@@ -60,6 +60,8 @@ void PlayerListModuleSearchList::SearchPlayer() {
   auto onFound = [this, number = ++_latestSearch](auto result, const WebError* error) {
     if (number == _latestSearch) EndPointResultProcess(result.get(), error);
   };
+  _outcome = Outcome::Awaited;
+  _controller->ShowCount(_playerList.size(), WhyEmpty(_playerList));
   _controller->ShowSpinner();
   endpoint.Execute(Guarded(onFound));
 }
@@ -85,6 +87,7 @@ void PlayerListModuleSearchList::EndPointResultProcess(const Page* result, const
 
 std::string PlayerListModuleSearchList::WhyEmpty(const Players&) const {
   if (_outcome == Outcome::None) return EmptyKey();
+  if (_outcome == Outcome::Awaited) return "";
   return _outcome == Outcome::Failed ? "PlayersLists.NoConnection" : "PlayersLists.NobodyFits";
 }
 

@@ -38,7 +38,7 @@ class PlayerListModuleSearchList : public OwnersListModule {
   Engine::RoutineHandle _refreshRoutine;
   double _refreshRequestTime = 0;
   int _latestSearch = 0;
-  enum class Outcome { None, Found, Failed } _outcome = Outcome::None;
+  enum class Outcome { None, Awaited, Found, Failed } _outcome = Outcome::None;
 };
 
 }  // namespace Tessivar
