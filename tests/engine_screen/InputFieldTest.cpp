@@ -170,8 +170,12 @@ TEST_F(InputFieldTest, AHandlerMayRewriteWhatIsTyped) {
 
 TEST_F(InputFieldTest, ALongTextFollowsItsCaret) {
   field->SetText("A text that is much longer than its field");
+  Frame();
+  auto width = [this] { return label->Layout().Stretches().front().width; };
+  EXPECT_LT(width(), 100);  // an ellipsis stands for the rest
   field->Select();
   Frame();
+  EXPECT_GT(width(), 200);
   auto caretX = [this] {
     return label->Transform().ToWorld(Vec3(label->Layout().CaretAt(field->CaretPosition()).x, 0, 0)).x;
   };

@@ -63,6 +63,7 @@ void InputField::SetLabel(Label* label) {
 void InputField::RefreshLabel() {
   if (_placeholder) _placeholder->SetShown(_text.empty());
   if (!_label) return;
+  _label->SetOverflow(_isFocused ? TextOverflow::Overflow : TextOverflow::Ellipsis);  // open, it follows the caret
   if (_content == ContentType::Standard) return _label->SetText(_text);
   std::string dots;
   for (size_t i = Utf8::Count(_text); i > 0; --i) dots += kDot;
@@ -72,6 +73,7 @@ void InputField::RefreshLabel() {
 void InputField::Activate() {
   if (_isFocused || !IsActiveAndEnabled() || !IsInteractable()) return;
   _isFocused = true;
+  RefreshLabel();
   KeepCaretInText();
   if (_label && !_caretView) _caretView = &_label->Owner().Add<TextCaret>();
   SDL_StartTextInput();
@@ -82,6 +84,7 @@ void InputField::Activate() {
 void InputField::Deactivate() {
   if (!_isFocused) return;
   _isFocused = false;
+  RefreshLabel();
   // Elsewhere typing goes on to reach the game's own shortcuts.
   if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();
   editEnded(_text);

@@ -33,6 +33,7 @@ class Label : public Graphic, public LayoutSource {
   Alignment TextAlignment() const { return _style.alignment; }
   void SetTextAlignment(Alignment alignment) { _style.alignment = alignment; }
   void SetWrapped(bool isWrapped) { _style.isWrapped = isWrapped; }
+  void SetOverflow(TextOverflow overflow) { _style.overflow = overflow; }
   void SetLineSpacing(float spacing) { _style.lineSpacing = spacing; }
 
   // What a text would need in a width, whether or not the label shows it.
