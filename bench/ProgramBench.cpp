@@ -57,7 +57,11 @@ class Program {
   pid_t _id;
 };
 
-std::string Quoted(const fs::path& path) { return "'" + path.string() + "'"; }
+std::string Quoted(const fs::path& path) {
+  std::ostringstream quoted;
+  quoted << path;
+  return quoted.str();
+}
 
 // The app driver with commands from a file.
 std::string Driver(const fs::path& folder, const char* commands) {

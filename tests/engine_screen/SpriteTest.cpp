@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "engine/core/Log.h"
 #include "engine/drawing/SpriteLibrary.h"
@@ -38,9 +39,10 @@ class SpriteTest : public testing::Test {
   }
   int Pack() {
     auto program = fs::read_symlink("/proc/self/exe").parent_path() / "pack_art";
-    return std::system((program.string() + " " + Art().string() + " " + (_folder / "drawings").string() + " 2>" +
-                        (_folder / "errors").string())
-                           .c_str());
+    std::ostringstream command;  // paths come in quotes
+    command << program << " " << Art() << " " << _folder / "drawings"
+            << " 2>" << _folder / "errors";
+    return std::system(command.str().c_str());
   }
   fs::path Art() const { return _folder / "art"; }
   std::string Errors() const {
