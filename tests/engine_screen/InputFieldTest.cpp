@@ -93,6 +93,15 @@ TEST_F(InputFieldTest, IsWrittenInAfterAPressUntilEnter) {
   EXPECT_EQ(Heard(), "ended Zoë ; ");
 }
 
+TEST_F(InputFieldTest, ItsCaretIsSeenAsSoonAsItOpens) {
+  for (int i = 0; i < 35; ++i) Frame();
+  field->Select();
+  Frame();
+  DrawList drawn;
+  label->Owner().Find<TextCaret>()->Draw(drawn);
+  EXPECT_FALSE(drawn.Vertices().empty());
+}
+
 TEST_F(InputFieldTest, TellsOnlyOfChanges) {
   field->SetText("Bo");
   field->SetText("Bo");

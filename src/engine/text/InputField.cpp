@@ -75,7 +75,10 @@ void InputField::Activate() {
   _isFocused = true;
   RefreshLabel();
   KeepCaretInText();
-  if (_label && !_caretView) _caretView = &_label->Owner().Add<TextCaret>();
+  if (_label && !_caretView) {
+    _caretView = &_label->Owner().Add<TextCaret>();
+    _caretView->SetShown(false);  // so that it starts to blink when it is shown
+  }
   SDL_StartTextInput();
   auto* system = EventSystem::Current();
   if (system) system->SetSelected(&Owner());
