@@ -74,6 +74,7 @@ TEST_F(PlayTogetherTest, WhoeverEndsAGameHasSeenItsEnd) {
   Sit(GameUpTo::IsGameNearlyWon, 196);  // there is none before
   annie->Do({"wait playButton 60", "step 60", "tap nextButton", "step 20", "tap playButton", "wait Podium 100"});
   benno->Do({"wait Podium 100"});
+  for (int i = 0; i < 300 && Game().status() != Tessivar::async::OVER; ++i) benno->Do({"step"});  // he has just told it
   EXPECT_EQ(Game().status(), Tessivar::async::OVER);
 }
 
