@@ -28,8 +28,8 @@ std::pair<const char*, const char*> TextsOf(BridgedTable::Notice notice) {
 }  // namespace
 
 void BridgedTable::PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController,
-                                   GameScreen::Clocks clocks) {
-  if (auto* screen = GameScreen::FindGameScreen()) screen->PushNextContext(std::move(gameController), clocks);
+                                   GameScreen::Clocks clocks, bool isAtOnce) {
+  if (auto* screen = GameScreen::FindGameScreen()) screen->PushNextContext(std::move(gameController), clocks, isAtOnce);
 }
 
 void BridgedTable::SetNotice(Notice notice) {

@@ -11,7 +11,8 @@ class BridgedTable {
   virtual ~BridgedTable() = default;
 
   virtual bool IsLoaded() const { return GameScreen::FindGameScreen() != nullptr; }
-  virtual void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, GameScreen::Clocks clocks);
+  virtual void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, GameScreen::Clocks clocks,
+                               bool isAtOnce);
 
   // What the player is told while the game can't go on. The alert goes with its reason, and takes no other one away.
   enum class Notice { None, Waiting, WaitingOrBack, LinkGivenUp, SignedInElsewhere, NothingToShow, Aborted };

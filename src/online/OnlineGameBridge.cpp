@@ -205,7 +205,14 @@ void OnlineGameBridge::SwitchToGame(const GameDetails& details) {
   OnSwitchToGame(*context);
 }
 
+// The table's last move went with the link, and has to be made again while the player's time runs.
+bool OnlineGameBridge::HasLostMove(const StatusReport& report) const {
+  if (!_isOutdated || !_isMoveUnconfirmed || !_currentContext) return false;
+  return static_cast<int32_t>(_currentContext->gameController->Replay().ActionsCount()) > report.turn_index();
+}
+
 void OnlineGameBridge::SwitchToGame(const StatusReport& report) {
+  bool isAtOnce = HasLostMove(report);
   Bind(report.game_id(), report.configuration());
   if (report.status() == async::ABORTED) GameAborted(report.game_id());
   int32_t account = _manager ? _manager->Surroundings().UserId() : 0;
@@ -225,6 +232,7 @@ void OnlineGameBridge::SwitchToGame(const StatusReport& report) {
   });
   auto context = MakeContext(report.game_id(), mustPlay, false);
   context->clocks = report.clock();
+  context->isAtOnce = isAtOnce;
   RegisterOnScreenGameContext(context);
   Reload(context, RecordOf(report));
   // Once for each turn: a server that refuses the move would be asked again and again.
@@ -307,7 +315,8 @@ void OnlineGameBridge::Push(const SharedContext& context) {
   _currentContext = context;
   if (context->gameId != previousId && IsAuthenticated()) _manager->GameWorkflow()->SwitchToGame(context->gameId);
   UpdatePlayerClocks(*context);
-  _table->PushNextContext(context->gameController, {{_clocks.begin(), _clocks.end()}, context->cameAt});
+  _table->PushNextContext(context->gameController, {{_clocks.begin(), _clocks.end()}, context->cameAt},
+                          context->isAtOnce);
   _hasNothingToShow = false;
   bool isReloaded = previousId == 0;  // what comes after an earlier one may be from before the link was lost
   if (isReloaded && IsAuthenticated()) _isOutdated = false;

@@ -114,6 +114,7 @@ class OnlineGameBridge : public Engine::Entity,
 
   // --- States
   OnlineGameRecord RecordOf(const StatusReport& report) const;
+  bool HasLostMove(const StatusReport& report) const;
   // On the pool. A context that can't be shown lets those behind it pass.
   static bool Rebuild(const GameContext& context, const OnlineGameRecord& record);
   void Reload(const SharedContext& context, OnlineGameRecord record);
@@ -193,6 +194,7 @@ struct OnlineGameBridge::GameContext {
   std::shared_ptr<RulesEngine::GameController> gameController;
   bool currentPlayerMustPlay = false;
   bool replayLastAction = false;  // at once; otherwise the table shows it
+  bool isAtOnce = false;          // what the table shows before it doesn't count
   bool ready = false;
   PlayerClocks clocks;  // those that came with it
   double cameAt = 0;

@@ -57,6 +57,21 @@ struct OnlineTableTest : testing::Test, SignedInApp {
     ASSERT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
     driver.SetStep(0.1f);
   }
+  // They begin at a moment of a game; which one, depends on the seed.
+  bool SitAt(GameUpTo::Moment moment, uint32_t seed) {
+    auto configuration = TableFor({kHuman, kOpen, kBot, kBot}, seed);
+    OnlineGameBridge::OnlinePlayers players;
+    for (auto& [name, id] : {std::pair("Anna", kAnna), {"Ben", kBen}}) {
+      auto& player = *players.Add();
+      player.set_name(name);
+      player.set_w_w_w_id(id);
+    }
+    GameUpTo game(configuration, players, moment);
+    if (game.state.empty()) return false;
+    configuration.set_first_player(game.firstPlayer);
+    Sit(configuration, game.state);
+    return true;
+  }
   bool PlayUntil(const std::function<bool()>& isDone, int frames = 20000) {
     return Await(
         [&] {
@@ -70,16 +85,7 @@ struct OnlineTableTest : testing::Test, SignedInApp {
 };
 
 TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
-  auto configuration = TableFor({kHuman, kOpen, kBot, kBot}, 8);  // it is over soon
-  OnlineGameBridge::OnlinePlayers players;
-  for (auto& [name, id] : {std::pair("Anna", kAnna), {"Ben", kBen}}) {
-    auto& player = *players.Add();
-    player.set_name(name);
-    player.set_w_w_w_id(id);
-  }
-  GameUpTo game(configuration, players);
-  configuration.set_first_player(game.firstPlayer);
-  Sit(configuration, game.state);
+  ASSERT_TRUE(SitAt(GameUpTo::IsNearlyLost, 8));  // it is over soon
   auto& whispersTo = ShownOnlineGame::Current().AccountAtTable;
   EXPECT_EQ(whispersTo("Ben"), kBen);
   EXPECT_LE(whispersTo("Rabbit"), 0);
@@ -127,6 +133,21 @@ TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   EXPECT_EQ(Game().LocalHumanPlayer()->HandToPlay().Set(), picked);
   EXPECT_EQ(countOf("GetChatHistoryRequest"), histories + 1);
   EXPECT_EQ(countOf("AsyncBuddyListRequest"), friends + 1);
+}
+
+// It would have ended the set, whose board is seen to its end only if the server has got the card.
+TEST_F(OnlineTableTest, ACardThatIsLostWithTheLinkIsBackWithIt) {
+  ASSERT_TRUE(SitAt(GameUpTo::IsSetNearlyWon, 2));
+  TessivarApplicationDelegate::Settings()->SetFastAnimation(false);
+  for (bool isLost : {true, false}) {
+    EXPECT_TRUE(Await([&] { return anna.CanPress("nextButton"); }));
+    driver.Step(70);  // a link that is lost soon takes longer to come back
+    server.SetFaults({.connectsToRefuse = 1, .losesCommit = isLost, .losesCommitAnswer = !isLost});
+    anna.Act();
+    EXPECT_TRUE(Await([&] { return driver.IsThere("EndOfSet") && driver.IsThere("Connection lost"); }));
+    EXPECT_TRUE(Await([&] { return !driver.IsThere("Connection lost"); }));
+    EXPECT_EQ(driver.IsThere("EndOfSet"), !isLost);
+  }
 }
 
 // How a game ends for somebody who is in the middle of it, and where Back leads him.

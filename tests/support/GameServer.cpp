@@ -207,6 +207,7 @@ void GameServer::State::SignIn(Link& link, const async::AsyncAuthRequest& reques
 }
 
 void GameServer::State::Commit(Person& person, const async::CommitActionRequest& request, int64_t id) {
+  if (std::exchange(links.faults.losesCommit, false)) return person.link->End();
   bool losesAnswer = std::exchange(links.faults.losesCommitAnswer, false);
   games.Commit(person, request, id, !losesAnswer);
   if (losesAnswer && person.link) person.link->End();

@@ -34,6 +34,7 @@ class GameServer {
     bool swallowsPings = false, isSilent = false;
     size_t bytesAWrite = 0;          // all that is sent goes in pieces of that size; 0 for as it comes
     bool cutsNextFrame = false;      // in the middle, and the link with it
+    bool losesCommit = false;        // the next one; the link ends
     bool losesCommitAnswer = false;  // the next one; the commit counts, the link ends
     bool closesFirst = false;        // whoever is thrown out has no time to say goodbye
     bool tellsMovesLate = false;     // only after what follows them, and then twice

@@ -20,7 +20,7 @@ struct HeadlessTable : Tessivar::BridgedTable {
 
   explicit HeadlessTable(int32_t newAccount) : account(newAccount) {}
   bool IsLoaded() const override { return true; }
-  void PushNextContext(std::shared_ptr<GameController> next, Tessivar::GameScreen::Clocks newClocks) override {
+  void PushNextContext(std::shared_ptr<GameController> next, Tessivar::GameScreen::Clocks newClocks, bool) override {
     waiting.push_back(std::move(next));
     clocks = std::move(newClocks);
   }

@@ -97,16 +97,17 @@ void GameScreen::OnDisabled() {
 
 // --- The games to show
 
-void GameScreen::PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks) {
+void GameScreen::PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks,
+                                 bool isAtOnce) {
   QlorLogger::Info(kModuleName,
                    [&] { return "PushNextContext " + (gameController ? gameController->ToString() : "none"); });
   std::lock_guard lock(_contextsMutex);
-  _gameScreenContexts.push_back({std::move(gameController), std::move(clocks)});
+  _gameScreenContexts.push_back({std::move(gameController), std::move(clocks), isAtOnce});
 }
 
-std::optional<GameScreen::GameScreenContext> GameScreen::TakeContext() {
+std::optional<GameScreen::GameScreenContext> GameScreen::TakeContext(bool isAtOnce) {
   std::lock_guard lock(_contextsMutex);
-  if (_gameScreenContexts.empty()) return {};
+  if (_gameScreenContexts.empty() || (isAtOnce && !_gameScreenContexts.front().isAtOnce)) return {};
   auto context = std::move(_gameScreenContexts.front());
   _gameScreenContexts.pop_front();
   return context;
@@ -119,11 +120,10 @@ bool GameScreen::IsAllowedToExecuteGameActions() const {
 }
 
 void GameScreen::OnUpdate() {
-  if (IsAllowedToExecuteGameActions() && (!_gameController || !_gameController->HasGameActions())) {
-    if (auto context = TakeContext()) {
-      SetGameController(context->gameController);
-      UpdatePlayerClocks(context->playerClocksRemainingSeconds);
-    }
+  bool isBusy = !IsAllowedToExecuteGameActions() || (_gameController && _gameController->HasGameActions());
+  if (auto context = TakeContext(isBusy)) {
+    SetGameController(context->gameController);
+    UpdatePlayerClocks(context->playerClocksRemainingSeconds);
   }
   if (_gameController && IsAllowedToExecuteGameActions() && _gameController->HasGameActions()) ExecuteGameActions();
 }

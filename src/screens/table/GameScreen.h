@@ -45,8 +45,10 @@ class GameScreen : public Engine::Component {
 
   const std::shared_ptr<RulesEngine::GameController>& GameController() const { return _gameController; }
   void SetGameController(std::shared_ptr<RulesEngine::GameController> gameController);
-  // From any thread. The game, already started, is shown once the one before it has nothing left to show.
-  void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks = {});
+  // From any thread. The game, already started, is shown once the one before it has nothing left to show, or at once
+  // when that doesn't count.
+  void PushNextContext(std::shared_ptr<RulesEngine::GameController> gameController, Clocks clocks = {},
+                       bool isAtOnce = false);
   bool IsAllowedToExecuteGameActions() const;
   bool IsLocalPlayerToAct() const { return _localGameActionsController->IsLocalPlayerToAct(); }
 
@@ -66,10 +68,11 @@ class GameScreen : public Engine::Component {
   struct GameScreenContext {
     std::shared_ptr<RulesEngine::GameController> gameController;
     Clocks playerClocksRemainingSeconds;
+    bool isAtOnce;
   };
 
   // --- The game on the table
-  std::optional<GameScreenContext> TakeContext();
+  std::optional<GameScreenContext> TakeContext(bool isAtOnce);
   void ExecuteGameActions();
   void StartListeningToNotifications();
   void StopListeningToNotifications();
