@@ -99,12 +99,13 @@ TEST_F(BridgeTest, FourPeoplePlayAWholeGameThoughTheirLinksAreCut) {
     EXPECT_EQ(seat.table.notice, BridgedTable::Notice::None);
   }
   EXPECT_FALSE(clients.log.Has("IndexConflict")) << "nobody plays on with what he saw before his link was lost";
-  int asked = CountOf("AsyncWhatsNewPussycatRequest");
+  int asked = CountOf("WhatsNewPussycatRequest"), signIns = CountOf("AsyncAuthRequest");
   MakeLinksLast();
   server.CutLinks();  // at the podium nothing is to come
-  Await([&] { return !seats[0].device.IsSignedIn(); });
-  Await([&] { return seats[0].device.IsSignedIn(); });
-  EXPECT_EQ(CountOf("AsyncWhatsNewPussycatRequest"), asked);
+  Await([&] { return CountOf("AsyncAuthRequest") >= signIns + 4; });
+  Await([&] { return std::all_of(seats.begin(), seats.end(), [](auto& seat) { return seat.device.IsSignedIn(); }); });
+  for (auto& seat : seats) Report(seat.device, id);
+  EXPECT_EQ(CountOf("WhatsNewPussycatRequest"), asked + 4) << "these are the test's own";
 }
 
 TEST_F(BridgeTest, WhoeverIsThereMovesForBotsAndForThoseWhoseTimeIsOver) {
