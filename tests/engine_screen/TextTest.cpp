@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
 #include <random>
 
+#include "engine/core/Utf8.h"
 #include "engine/core/WithoutTags.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/text/GlyphPages.h"
@@ -170,6 +173,36 @@ TEST_F(TextLayoutTest, PutsColumnsAtTheSamePlaceWhateverStandsBeforeThem) {
   Place("<sprite name=G5><pos=0.5><sprite name=G5>", 400);  // only pictures may be covered
   ASSERT_EQ(layout.Pictures().size(), 2u);
   EXPECT_NEAR(layout.Pictures()[1].rect.x, layout.Pictures()[0].rect.x + 10, 0.01f);
+}
+
+// Capitals stand for Hebrew letters, and for Arabic ones, which look different in each word; blanks aren't seen.
+TEST_F(TextLayoutTest, RunsInTheDirectionOfItsScript) {
+  std::map<std::pair<const Font*, uint32_t>, std::string> names;
+  auto seen = [&](std::string_view text) {
+    std::string written;
+    for (size_t at = 0; at < text.size();) {
+      size_t start = at;
+      char32_t character = Utf8::Next(text, at);
+      std::string name(text.substr(start, at - start)), letter = name;
+      if (character >= 'A' && character <= 'Z') letter = {'\xD7', static_cast<char>(0x90 + character - 'A')};
+      Place(letter, 1000);
+      for (auto& glyph : layout.Glyphs()) names[{glyph.font, glyph.id}] = name;
+      written += letter;
+    }
+    Place(written, 1000);
+    auto glyphs = layout.Glyphs();
+    std::stable_sort(glyphs.begin(), glyphs.end(), [](auto& a, auto& b) { return a.origin.x < b.origin.x; });
+    std::string order;
+    for (auto& glyph : glyphs) order += names[{glyph.font, glyph.id}];
+    return order;
+  };
+  const std::pair<const char*, const char*> cases[] = {
+      {"say: ABC DE, now", "say:EDCBA,now"}, {"ABC؟", "؟CBA"},     {"A، B؛ C", "C؛B،A"},
+      {"A 12.5 B 20:15 C", "C20:15B12.5A"},  {"A. 1, 2", "2,1.A"}, {"A ٣٫٥ B ۲۰", "۲۰B٣٫٥A"},
+      {"won ٣٤ to ۲۰", "won٣٤to۲۰"},
+  };
+  for (auto& [text, order] : cases) EXPECT_EQ(seen(text), order);
+  EXPECT_EQ(ShapedText(TaggedText::Plain("شكراً"), font).Runs().size(), 1u) << "an accent stays with its letter";
 }
 
 TEST_F(TextLayoutTest, TakesAnyBytes) {

@@ -125,25 +125,43 @@ std::vector<ShapedText::Traits> ShapedText::ReadCharacters() {
 
 namespace {
 
-// The direction of each character inside a line that runs from left to right: digits within a right-to-left part keep
-// their own order, blanks and signs follow their neighbours.
+bool IsDigit(char32_t character) {
+  return (character >= '0' && character <= '9') || (character >= 0x660 && character <= 0x669) ||
+         (character >= 0x6F0 && character <= 0x6F9);
+}
+
+// Digits, and the signs between them: 12.5, 20:15.
+template <class AllTraits>
+bool IsInNumber(const AllTraits& traits, size_t i) {
+  if (IsDigit(traits[i].character)) return true;
+  return i > 0 && i + 1 < traits.size() && Contains(U".,:/٫٬", traits[i].character) &&
+         IsDigit(traits[i - 1].character) && IsDigit(traits[i + 1].character);
+}
+
+// The direction of each character inside a line that runs from left to right: numbers within a right-to-left part keep
+// their own order, blanks and signs follow their neighbours, accents their letter.
 template <class Characters, class AllTraits>
 void FindDirections(Characters& characters, const AllTraits& traits) {
   bool isRightToLeft = false;
   size_t undecided = 0;
   for (size_t i = 0; i < characters.size(); ++i) {
     char32_t code = traits[i].character;
-    bool isDigit = code >= '0' && code <= '9', wasRightToLeft = isRightToLeft;
-    if (traits[i].hasOwnScript) {
-      isRightToLeft = hb_script_get_horizontal_direction(traits[i].script) == HB_DIRECTION_RTL;
-    } else if (code == '\n') {
+    bool isInNumber = IsInNumber(traits, i), wasRightToLeft = isRightToLeft;
+    bool isHebrewOrArabic = code >= 0x590 && code < 0x900;  // their signs, too, though other scripts share them
+    if (characters[i].isJoined) {
+      if (undecided == i) characters[undecided++].level = characters[i - 1].level;
+      continue;
+    }
+    if (code == '\n') {
       isRightToLeft = false;
-    } else if (!isDigit) {
+    } else if (!isInNumber && (traits[i].hasOwnScript || isHebrewOrArabic)) {
+      isRightToLeft = isHebrewOrArabic || hb_script_get_horizontal_direction(traits[i].script) == HB_DIRECTION_RTL;
+    } else if (!isInNumber) {
       continue;
     }
     if (isRightToLeft) {
       while (wasRightToLeft && undecided < i) characters[undecided++].level = 1;
-      characters[i].level = isDigit ? 2 : 1;
+      characters[i].level = isInNumber ? 2 : 1;
     }
     undecided = i + 1;
   }
