@@ -175,6 +175,14 @@ TEST_F(TextLayoutTest, PutsColumnsAtTheSamePlaceWhateverStandsBeforeThem) {
   EXPECT_NEAR(layout.Pictures()[1].rect.x, layout.Pictures()[0].rect.x + 10, 0.01f);
 }
 
+TEST_F(TextLayoutTest, ShowsWhatPlayersWrite) {
+  for (char32_t character : std::u32string_view(U"éЖשش你한❤👍🙂🎉")) {
+    EXPECT_TRUE(font.For(character).Has(character)) << "U+" << std::hex << static_cast<uint32_t>(character);
+  }
+  Place("👍🏽", 1000);
+  EXPECT_EQ(layout.Glyphs().size(), 1u) << "no sign of its own for the colour of the skin";
+}
+
 // Capitals stand for Hebrew letters, and for Arabic ones, which look different in each word; blanks aren't seen.
 TEST_F(TextLayoutTest, RunsInTheDirectionOfItsScript) {
   std::map<std::pair<const Font*, uint32_t>, std::string> names;

@@ -18,8 +18,8 @@ namespace Engine {
 
 namespace {
 
-constexpr std::string_view kLightFallback = "DroidSansFallbackFull";
-constexpr std::array<std::string_view, 3> kFallbacks = {"DejaVuSans Bold", kLightFallback, "NanumGothicBold"};
+constexpr std::string_view kLightFallback = "DroidSansFallbackFull", kEmoji = "Symbola_hint";
+constexpr std::array<std::string_view, 4> kFallbacks = {"DejaVuSans Bold", kLightFallback, "NanumGothicBold", kEmoji};
 
 std::vector<std::string> Folders() {
   std::vector<std::string> folders = {"/usr/share/fonts", "/usr/local/share/fonts"};
@@ -83,7 +83,7 @@ Font::Font(const std::string& path) : _shaper(hb_font_get_empty()) {
   _descent = height - _ascent;
   _underlineThickness = _face->underline_thickness / _unitsPerEm;
   _underlineDepth = -_face->underline_position / _unitsPerEm;
-  _isEmboldened = path.find(kLightFallback) != std::string::npos;
+  _isEmboldened = path.find(kLightFallback) != path.npos || path.find(kEmoji) != path.npos;
 }
 
 const Font* Font::Open(std::string_view name) {

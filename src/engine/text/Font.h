@@ -42,7 +42,8 @@ class Font {
   // None if no font could be opened at all.
   FT_Face Face() const { return _face; }
 
-  // Drawn heavier than the file has it: the only Chinese, Japanese and Korean font at hand is a light one.
+  // Drawn heavier than the file has it: the only Chinese, Japanese and Korean font at hand is a light one, and so is
+  // that with the emoji.
   bool IsEmboldened() const { return _isEmboldened; }
 
  private:

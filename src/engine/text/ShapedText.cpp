@@ -50,10 +50,13 @@ hb_script_t ScriptOf(char32_t character) {
   return hb_unicode_script(hb_unicode_funcs_get_default(), character);
 }
 
+// The colour of an emoji's skin: our emoji have none, and would show it as a sign of its own.
+bool IsSkinColor(char32_t character) { return character >= 0x1F3FB && character <= 0x1F3FF; }
+
 // Accents, joiners and variation selectors: they belong to the character before them.
 bool IsJoined(char32_t character) {
   if (character < 0x300) return false;
-  if (character == 0x200D || character == 0x2060 || (character >= 0x1F3FB && character <= 0x1F3FF)) return true;
+  if (character == 0x200D || character == 0x2060 || IsSkinColor(character)) return true;
   auto category = hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
   return category == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
          category == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK;
@@ -96,7 +99,7 @@ std::vector<ShapedText::Traits> ShapedText::ReadCharacters() {
 
     char32_t code = Utf8::Next(bytes, at);
     Traits trait{code, ScriptOf(code), nullptr, true};
-    bool follows = !traits.empty() && traits.back().font;
+    bool follows = !traits.empty() && (traits.back().font || _characters.back().isJoined);
     trait.hasOwnScript = trait.script != HB_SCRIPT_COMMON && trait.script != HB_SCRIPT_INHERITED;
     character.isNewline = code == '\n';
     character.isSpace = IsSpace(code);
@@ -108,7 +111,7 @@ std::vector<ShapedText::Traits> ShapedText::ReadCharacters() {
       ++picture;
     } else if (code == '\t') {
       character.advance = kTabWidth;
-    } else if (code >= 0x20) {
+    } else if (code >= 0x20 && !(character.isJoined && IsSkinColor(code))) {
       auto* own = StyleOf(character).font;
       trait.font = character.isJoined ? traits.back().font : &(own ? own : _font)->For(code);
     }
