@@ -86,6 +86,7 @@ TEST_F(GameListsTest, AreThereAgainAfterTheLinkWasCutWhileTheyWereAskedFor) {
   OpenLists();
   ASSERT_TRUE(Lists({"Evening"}));
   driver.Get<OnlineGameSetupJoinResumeController>("JoinResume").ResetController();
+  server.SetFaults({.connectsToRefuse = 1});  // or it is back before anybody sees that it was gone
   server.CutLinks();
   ASSERT_TRUE(Sees("Finding the game server…"));
   ASSERT_TRUE(Sees("New game"));

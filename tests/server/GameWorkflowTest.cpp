@@ -130,8 +130,7 @@ TEST_F(GameWorkflowTest, AMoveWhoseAnswerIsLostCountsOnce) {
   bool isCompleted = false;
   GameWorkflow::Commit commit{game, 1, "a", {2, 3, 4, 1}, {}, 1};
   Games(anna).CommitAction([&](auto) { isCompleted = true; }, commit);
-  Await([&] { return !anna.IsSignedIn(); });
-  Await([&] { return anna.IsSignedIn(); });
+  ASSERT_TRUE(clients.AwaitSignIns({anna}));
   EXPECT_FALSE(isCompleted);
   auto report = Report(anna, game);
   EXPECT_EQ(report.data(), "a") << "she sees that it arrived";

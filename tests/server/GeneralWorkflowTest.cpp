@@ -101,8 +101,7 @@ TEST_F(GeneralWorkflowTest, KnowsWhoIsOnline) {
 
   server.SetFaults({.forgetsSessions = true});
   server.CutLinks();
-  Await([&] { return !anna.IsSignedIn(); });
-  Await([&] { return anna.IsSignedIn() && dora.IsSignedIn(); });
+  ASSERT_TRUE(clients.AwaitSignIns({anna, dora}));
   dora.Connection().Disconnect(false);
   Await([&] { return general.PlayerPresence(kDora) == Presence::absent; });
   general.UnregisterPresence({kDora});

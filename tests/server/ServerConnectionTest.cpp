@@ -52,8 +52,7 @@ TEST_F(ServerConnectionTest, SignsInAndKeepsItsSession) {
   SignIn();
   EXPECT_EQ(anna.Authentication().AuthenticatedPlayer()->w_w_w_id(), 7);
   server.CutLinks();
-  ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
-  ASSERT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+  ASSERT_TRUE(clients.AwaitSignIns({anna}));
   EXPECT_EQ(CountOf("AsyncAuthRequest"), 2);
   EXPECT_FALSE(clients.log.Has("token of Anna")) << "secrets stay out of the log";
 }
@@ -64,8 +63,7 @@ TEST_F(ServerConnectionTest, ALinkCutInTheMiddleOfAnAnswerIsOpenedAgain) {
   int answers = 0;
   anna.Connection().Ask<async::ServerStatisticsRequest>(async::AskServerStatisticsRequest(),
                                                         [&](const auto&) { ++answers; });
-  ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); }));
-  ASSERT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));
+  ASSERT_TRUE(clients.AwaitSignIns({anna}));
   anna.Connection().Ask<async::ServerStatisticsRequest>(async::AskServerStatisticsRequest(),
                                                         [&](const auto&) { answers += 10; });
   EXPECT_TRUE(clients.Await([&] { return answers > 0; }));
@@ -120,6 +118,8 @@ TEST_F(ServerConnectionTest, ALostLinkComesBackWhateverKeepsItFromTheFirstSignIn
   SignIn();
   bool hasGivenUp = false;
   anna.Connection().GaveUp.Subscribe(&anna.manager, [&] { hasGivenUp = true; });
+  anna.Connection().DisconnectedFromServer.Subscribe(&anna.manager,
+                                                     [&] { EXPECT_TRUE(anna.Connection().IsComingBack()); });
   Engine::Subscription onLost;
   auto runOut = [&] { anna.surroundings->isTokenOld = true; };
   const std::pair<const char*, std::function<void()>> cases[] = {
@@ -131,12 +131,7 @@ TEST_F(ServerConnectionTest, ALostLinkComesBackWhateverKeepsItFromTheFirstSignIn
   for (auto& [name, happens] : cases) {
     happens();
     server.CutLinks();
-    ASSERT_TRUE(clients.Await([&] { return !anna.IsSignedIn(); })) << name;
-    EXPECT_TRUE(anna.Connection().IsComingBack());
-    EXPECT_TRUE(clients.Await([&] {
-      clients.clock.Advance(0.1);
-      return anna.IsSignedIn();
-    })) << name;
+    ASSERT_TRUE(clients.AwaitSignIns({anna}, 0.1)) << name;
     onLost.End();
   }
   EXPECT_FALSE(hasGivenUp);
@@ -221,8 +216,7 @@ TEST_F(ServerConnectionTest, AServerThatSaysNothingIsLeft) {
   SignIn();
   server.SetFaults({.isSilent = true});
   server.CutLinks();
-  ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() < State::Connected; }));
-  ASSERT_TRUE(clients.Await([&] { return anna.Connection().State() == State::Connected; }));
+  ASSERT_TRUE(clients.Await([&] { return CountOf("AsyncAuthRequest") == 2; }));
   server.SetFaults({});
   clients.Sleep(20);
   EXPECT_TRUE(clients.Await([&] { return anna.IsSignedIn(); }));

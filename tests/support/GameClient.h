@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <set>
 #include <thread>
 
 #include "engine/platform/Clock.h"
@@ -82,6 +83,25 @@ struct GameClients {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
     return true;
+  }
+
+  // Until all of these devices have signed in from now on; some seconds may pass in each frame. A device that loses its
+  // link can be back within one frame, so nobody sees it without one.
+  bool AwaitSignIns(std::initializer_list<Device> devices, double secondsAFrame = 0) {
+    std::set<const Tessivar::OstrelayManager*> missing;
+    Engine::Subscriptions subscriptions;
+    for (auto& device : devices) {
+      auto* manager = &device.manager;
+      missing.insert(manager);
+      subscriptions +=
+          device.Authentication().Authenticated.Subscribe(manager, [=, &missing] { missing.erase(manager); });
+    }
+    bool areThere = Await([&] {
+      clock.Advance(secondsAFrame);
+      return missing.empty();
+    });
+    subscriptions.End();
+    return areThere;
   }
 
   // The clients' timers see every second of it.
