@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/layout/LayoutElement.h"
 #include "engine/scene/Fields.h"
 
 namespace Tessivar {
@@ -19,6 +20,7 @@ void ChatItem::Describe(Engine::Fields& fields) {
 void ChatItem::SetText(const std::string& message, const std::string& time, const std::string& senderName) {
   _playerName->SetText(senderName);
   _dateTime->SetText(time);
+  _dateTime->Owner().Find<Engine::LayoutElement>()->SetMinWidth(_dateTime->PreferredSize().x);  // a long name gives way
   _text->SetText(message);
   FitBubble();
 }
