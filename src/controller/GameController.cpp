@@ -97,7 +97,7 @@ bool GameController::Start(std::shared_ptr<RulesEngine::GameSettings> gameSettin
   _tableCards = nullptr;
   _recipient = nullptr;
   _remainingActionsToReplay.clear();
-  _mustPlayAfterRemainingActionsToReplay = _isCurrentPlayerAsked = false;
+  _mustPlayAfterRemainingActionsToReplay = _isCurrentPlayerAsked = _isEndDue = false;
   RebuildSeats();
   _game = std::make_shared<RulesEngine::Game>(this);
   RebuildBots();
@@ -320,7 +320,7 @@ void GameController::StopGame() {
 
 void GameController::SaveGame() {
   if (_gameSettings->isTutorial || !SavedGamesManager::IsGameModeSupported(_gameMode) || _isReplaying) return;
-  if (_game->IsOver()) return SavedGamesManager::DeleteSavedGameForGameMode(_gameMode);
+  if (_isEndDue) return SavedGamesManager::DeleteSavedGameForGameMode(_gameMode);
   SavedGamesManager::SaveGame(_replay.Save(), _gameMode, [this](bool isSaved) {
     QlorLogger::Trace(kModuleName, [&] { return fmt::format("Game Saved:{}", isSaved ? "True" : "False"); });
     if (isSaved || std::exchange(_hasFailedToSave, true)) return;

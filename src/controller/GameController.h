@@ -60,7 +60,7 @@ class GameController : public Engine::Entity,
   int32_t RemainingActionsToReplayCount() const { return static_cast<int32_t>(_remainingActionsToReplay.size()); }
   // The user leaves the table.
   void StopGame();
-  // Keeps a local game on the device until it is over; other games are not touched.
+  // Keeps a local game on the device until its end is told; other games are not touched.
   void SaveGame();
 
   bool HasGameActions() const { return !_rootCodeStepQueue.IsEmpty(); }
@@ -274,6 +274,7 @@ class GameController : public Engine::Entity,
   bool _sendToServer = false;
   bool _isCurrentPlayerAsked = false;
   bool _isReplaying = false;
+  bool _isEndDue = false;  // it is told next
   bool _hasFailedToSave = false;
   std::vector<RulesEngine::Replay::ReplayAction> _remainingActionsToReplay;
   bool _mustPlayAfterRemainingActionsToReplay = false;

@@ -156,9 +156,13 @@ void GameController::GameDidStart(RulesEngine::Game* game) {
 
 void GameController::GameDidComplete(RulesEngine::Game* game) {
   auto tellBot = [](BotManager& bot, const Context& context) { bot.GameDidComplete(context); };
+  // Until its end is shown, and counts, whoever leaves can come back for it.
+  auto forget = [this] {
+    _isEndDue = true;
+    SaveGame();
+  };
+  CurrentQueue().Push(forget, "SaveGame");
   Announce("GameDidComplete", "", {game, 51}, tellBot, gameDidCompleteListener);
-  // The last save was made before the winning move was applied: a game that is over can't be resumed.
-  CurrentQueue().Push([this] { SaveGame(); }, "SaveGame");
 }
 
 }  // namespace Tessivar::RulesEngine

@@ -8,6 +8,7 @@
 
 using namespace Tessivar::RulesEngine;
 using PlayerType = PlayerDescriptor::PlayerType;
+using QuenlorNetProto::GameOnDisk;
 using Tessivar::GameMode;
 using Tessivar::SavedGamesManager;
 
@@ -186,15 +187,21 @@ TEST_F(GameControllerTest, ARecordWithAMoveThatTheRulesForbidIsRefused) {
 
 TEST_F(GameControllerTest, AGameWhoseEndNobodySawEndsWhenItComesBack) {
   ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 5)));
-  RunAll(*controller);
+  while (!controller->Game()->IsOver()) controller->ExecuteNextGameAction();
+  controller->StopGame();  // the winning cards still lie on the table
+  Replay record;
+  SavedGamesManager::LoadGame(controller->GameMode(), [&](auto* saved) { record.Load(saved ? *saved : GameOnDisk()); });
+
   auto resumed = std::make_shared<GameController>();
   int ends = 0;
   resumed->gameDidCompleteListener.Subscribe(resumed.get(), [&](auto&&...) { ends += !resumed->IsReplaying(); });
-  ASSERT_TRUE(resumed->StartWithState(GameBetween(kBots, 5), RecordOf(*controller), true, true));
+  ASSERT_TRUE(resumed->StartWithState(GameBetween(kBots, 5), record, true, true));
   EXPECT_FALSE(resumed->Game()->IsOver());
   resumed->ReplayRemainingActions();
   RunAll(*resumed);
+  resumed->StopGame();
   EXPECT_EQ(ends, 1);
+  EXPECT_FALSE(SavedGamesManager::CanLoadGame(resumed->GameMode())) << "it would end again";
   EXPECT_EQ(Scores(*resumed), Scores(*controller));
   EXPECT_EQ(capture.reports, std::vector<std::string>());
 }
