@@ -27,14 +27,24 @@ struct ActionsTest : testing::Test {
   LocalGameActionsController& Bar() { return table.driver.Get<LocalGameActionsController>("actions"); }
   Hand& Selection() { return controller->CurrentPlayer()->HandToPlay(); }
   const std::vector<Hand>& Allowed() { return controller->AllowedCombinations(); }
-  // Plays the first thing allowed until the current player chooses a card to give.
-  bool PlayUntilACardIsGiven() {
+  // Plays the first thing allowed until something is true for the current player.
+  bool PlayUntil(const std::function<bool()>& condition) {
     for (int move = 0; move < 2000; ++move) {
       RunAll(*controller);
-      if (controller->CurrentPlayer()->MustPlay() == PlayType::GiveCard) return true;
+      if (condition()) return true;
       PlayOnce(*controller);
     }
     return false;
+  }
+  // A single card that may not be played, though it looks like one that may.
+  std::optional<Hand> TwinOfAllowedCard() {
+    for (auto* card : controller->CurrentPlayer()->Hand().Cards()) {
+      Hand twin{RulesEngine::CardSet(card)};
+      auto looksLikeIt = [&](auto& hand) { return hand.CompareTo(twin, false) == 0; };
+      auto found = std::find_if(Allowed().begin(), Allowed().end(), looksLikeIt);
+      if (found != Allowed().end() && std::find(found, Allowed().end(), twin) == Allowed().end()) return twin;
+    }
+    return {};
   }
 };
 
@@ -83,8 +93,25 @@ TEST_F(ActionsTest, WhyKnowsTheMultiColouredOneIsDueThoughNobodyAnnouncedIt) {
   EXPECT_EQ(message, CoreApplication::Instance()->LocalizationManager()->GetLocalizedText("Why.MustPlayM1"));
 }
 
+TEST_F(ActionsTest, OfTwoEqualCardsEitherIsPlayed) {
+  controller = std::make_shared<GameController>();
+  ASSERT_TRUE(controller->StartGame(GameBetween(kPeople, 29)));
+  ASSERT_TRUE(PlayUntil([this] { return TwinOfAllowedCard().has_value(); }));
+  Bar().SetGameController(controller);
+  Hand twin = *TwinOfAllowedCard();
+  Selection() = twin;
+  EXPECT_TRUE(table.CanPress("playButton"));
+  EXPECT_FALSE(table.CanPress("whyButton"));
+  EXPECT_EQ(Selection(), twin) << "the other one may be picked, too";
+  auto* player = controller->CurrentPlayer();
+  auto count = player->Hand().Count();
+  Bar().OnPlayActionButtonClicked();
+  RunAll(*controller);
+  EXPECT_EQ(player->Hand().Count(), count - 1);
+}
+
 TEST_F(ActionsTest, ExactlyOneCardIsAlwaysReadyToBeGiven) {
-  ASSERT_TRUE(PlayUntilACardIsGiven());
+  ASSERT_TRUE(PlayUntil([this] { return controller->CurrentPlayer()->MustPlay() == PlayType::GiveCard; }));
   Selection().Clear();
   Bar().SetGameController(controller);
   EXPECT_EQ(Selection(), Allowed().front());

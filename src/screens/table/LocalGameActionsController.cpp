@@ -161,9 +161,14 @@ void LocalGameActionsController::PostCurrentCombination(const Hand& hand) {
       GameController()->CurrentPlayer(), hand.CombinationType()));
 }
 
+// The rules may allow only one of two cards that look the same: the other one stands for it.
 std::optional<int32_t> LocalGameActionsController::IndexOf(const Hand& hand) const {
   if (!_allowedCombinations) return {};
   auto found = std::find(_allowedCombinations->begin(), _allowedCombinations->end(), hand);
+  if (found == _allowedCombinations->end() && hand.Count() == 1) {
+    found = std::find_if(_allowedCombinations->begin(), _allowedCombinations->end(),
+                         [&](auto& allowed) { return allowed.CompareTo(hand, false) == 0; });
+  }
   if (found == _allowedCombinations->end()) return {};
   return static_cast<int32_t>(found - _allowedCombinations->begin());
 }
@@ -227,6 +232,7 @@ void LocalGameActionsController::OnPassActionButtonClicked() {
   Submit([](auto& controller) { controller.Pass(); });
 }
 void LocalGameActionsController::OnPlayActionButtonClicked() {
+  UpdateWithAutoSelection();  // the very cards that are allowed
   Submit([](auto& controller) { controller.PlaySelectedHand(); });
 }
 void LocalGameActionsController::OnGiveActionButtonClicked() {
