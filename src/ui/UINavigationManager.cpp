@@ -75,8 +75,9 @@ void UINavigationManager::OnUpdate() {
   system->SetSendsNavigation(false);
   CollectFocusables();
   AdoptSelection(*system);
-  // What had the focus may have been hidden, covered or destroyed since.
-  if (_hadFocus && (!_currentFocusable || !IsReachable(*_currentFocusable))) {
+  // What had the focus may have been hidden, covered or destroyed since. A field that was pressed just now may yet be
+  // uncovered by that press.
+  if (_hadFocus && !HasPressOpenedField() && (!_currentFocusable || !IsReachable(*_currentFocusable))) {
     auto layer = _chosenLayer;
     LoseFocus();
     _chosenLayer = layer;

@@ -101,6 +101,30 @@ TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
   EXPECT_EQ(OnlineGameBridge::Current().CurrentGameId(), 0);
 }
 
+TEST_F(OnlineTableTest, TheChatBesideAnOpenMenuCanBeWrittenIn) {
+  Sit(TableFor({kHuman, kOpen, kBot, kBot}));
+  driver.Step(20);
+  driver.Tap(Engine::Vec2(1097, 48));  // the chat's tab
+  driver.Step(5);
+  for (bool isOpenedByKeys : {false, true}) {
+    SCOPED_TRACE(isOpenedByKeys);
+    driver.Tap(Engine::Vec2(480, 300));  // the cloth
+    if (isOpenedByKeys) {
+      for (auto* key : {"Tab", "Escape", "Escape", "Tab"}) driver.Press(key);
+    } else {
+      driver.Tap("toggle");
+    }
+    driver.Step(6);
+    EXPECT_TRUE(anna.CanPress("panel/quit"));
+    std::string text = isOpenedByKeys ? "Ahoy" : "Hello";
+    driver.Tap("Chat/field");
+    driver.Type(text);
+    driver.Press("Enter");
+    EXPECT_TRUE(Await([&] { return driver.IsThere(text); }));
+    EXPECT_FALSE(anna.CanPress("panel/quit"));
+  }
+}
+
 TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   Sit(TableFor({kHuman, kOpen, kBot, kBot}));
   auto questions = std::make_shared<std::atomic<int>>(0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/AnalyticsEvents.h"
+#include "engine/input/EventSystem.h"
 #include "engine/input/Interaction.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
@@ -115,7 +116,14 @@ void BackMenu::UpdatePosition(bool animated) {
   if (auto* navigation = UINavigationManager::Current()) navigation->FreeFocus();
 }
 
+// In the panel beside the table, for instance. There the press does what it always does, too.
+bool BackMenu::IsPressBeside() const {
+  return Engine::EventSystem::Current() && Engine::Input::Current().Primary().wentDown &&
+         !Engine::Interaction::Current()->IsHovered(Owner());
+}
+
 void BackMenu::OnUpdate() {
+  if (_expanded && IsPressBeside()) CollapseMenu(true);
   auto& place = _movingTransform->Transform();
   auto target = TargetPosition();
   bool isMoving = glm::distance(place.Position(), target) > 1e-3f;

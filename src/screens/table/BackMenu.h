@@ -35,6 +35,7 @@ class BackMenu : public Engine::Component {
  private:
   void SetExpanded(bool expanded, bool animated);
   void UpdatePosition(bool animated);
+  bool IsPressBeside() const;
   void OnBack();
   template <class Panel>
   Panel* OpenPanel(PopUpSlot<Panel>& slot, const char* name, const char* action);
@@ -46,7 +47,7 @@ class BackMenu : public Engine::Component {
   PopUpSlot<SettingsManager> _settings;
   PopUpSlot<PopUp> _rules;
   Engine::Ref<Focusable> _coveredFocusable;  // lies under the open menu
-  Engine::Ref<Engine::Object> _outside;      // all of the screen that it doesn't cover
+  Engine::Ref<Engine::Object> _outside;      // all of the table that it doesn't cover
   float _animationDuration = 1;
   bool _expanded = false;
   float _animationRatio = 0;
