@@ -3,6 +3,7 @@
 #include "engine/scene/Fields.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/popups/EndOfGamePopup.h"
+#include "screens/popups/EndOfSetPopup.h"
 
 namespace Tessivar {
 
@@ -12,11 +13,13 @@ void UnlockedAchievementBanner::Describe(Engine::Fields& fields) {
   fields("icon", _icon);
   fields("label", _label);
   fields("hanging", _hanging);
+  fields("set", _placeOnSet);
   fields("ranking", _placeOnRanking);
 }
 
 void UnlockedAchievementBanner::Hang() {
-  auto& place = Engine::World::Current().Find<EndOfGamePopup>() ? _placeOnRanking : _place;
+  auto& world = Engine::World::Current();
+  auto& place = world.Find<EndOfGamePopup>() ? _placeOnRanking : world.Find<EndOfSetPopup>() ? _placeOnSet : _place;
   if (_hanging->Parent() != place.Get()) _hanging->SetParent(place.Get(), false);
 }
 

@@ -28,7 +28,7 @@ class UnlockedAchievementBanner : public Engine::Component {
   Engine::Asset<Engine::AnimationClip> _animationClip;
   Engine::Ref<Engine::Image> _icon;
   Engine::Ref<Engine::Label> _label;
-  Engine::Ref<Engine::Object> _hanging, _place, _placeOnRanking;
+  Engine::Ref<Engine::Object> _hanging, _place, _placeOnSet, _placeOnRanking;
 };
 
 }  // namespace Tessivar
