@@ -202,6 +202,13 @@ TEST_F(GameDetailsTest, WhoeverWaitsForAnInvitationHearsThatItIsOver) {
     EXPECT_TRUE(driver.IsThere(title));
     Tap("OK");
     driver.Step(60);
+    Canvas().ResumeGame(report);  // she presses before the news is there
+    driver.Step(60);
+    Tap(isAnnaHost ? "Call off" : "Decline");
+    EXPECT_TRUE(Sees(title));
+    driver.Step(60);
+    Tap("OK");
+    driver.Step(60);
   }
 }
 

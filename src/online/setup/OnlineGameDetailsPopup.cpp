@@ -292,7 +292,9 @@ void OnlineGameDetailsPopup::Dismiss() {
   popup->Close(kModuleName);
 }
 
+// An invitation that can't be declined or called off any more has just been ended, or answered, by somebody else.
 void OnlineGameDetailsPopup::End(OptionalErrorCode error) {
+  if (error && _statusReport && _statusReport->status() == async::WAITING_INVITATION) return Update(GameId(), 4);
   Dismiss();
   if (error) OnlineSetupAlerts::ShowError(*error);
 }
