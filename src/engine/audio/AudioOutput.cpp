@@ -59,7 +59,10 @@ void AudioOutput::Open() {
   if (!std::filesystem::exists("/dev/snd", error)) SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio");
   SDL_InitSubSystem(SDL_INIT_EVENTS);  // the window may need it at the same time
   *_state = State::Opening;
-  std::thread([state = _state] { *state = OpenCard() ? State::Open : State::Missing; }).detach();
+  std::thread([state = _state] {
+    *state = OpenCard() ? State::Open : State::Missing;
+    SDL_TLSCleanup();
+  }).detach();
 }
 
 AudioOutput::Sound& AudioOutput::Decoded(const AudioClip& clip) {
