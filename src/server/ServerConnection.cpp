@@ -126,6 +126,7 @@ void ServerConnection::OpenLink() {
   _link = std::make_shared<ServerLink>(_context, std::move(target), std::move(listener));
   _link->Open();
   _isSignedInElsewhere = false;
+  _isUnknownReported = false;
   _wasSignedIn = false;
   _user = 0;
   _openedAt = Engine::Clock::Seconds();
@@ -439,6 +440,7 @@ void ServerConnection::DispatchPacket(const mm::Packet& packet) {
   auto* request = OstrelayHelper::GetRequestByMessage(message);
   auto* known = std::find(std::begin(kReceivedNumbers), std::end(kReceivedNumbers), message.request_number());
   if (!request || known == std::end(kReceivedNumbers)) {
+    if (std::exchange(_isUnknownReported, true)) return;  // there may be many more
     return QlorTester::ReportWarning(
         kModuleName,
         [&] { return fmt::format("Unknown Message Received (request_number:{})", message.request_number()); }, 6);

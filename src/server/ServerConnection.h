@@ -164,6 +164,7 @@ class ServerConnection : public Engine::Entity {
   bool _wasSignedIn = false;   // on the last link
   bool _isLossUntold = false;  // others still believe in the link
   bool _isSignedInElsewhere = false;
+  bool _isUnknownReported = false;  // a message that nobody here knows, on this link
 
   std::shared_ptr<asio::io_context> _context = std::make_shared<asio::io_context>();
   asio::executor_work_guard<asio::io_context::executor_type> _work;

@@ -324,7 +324,9 @@ TEST_F(ServerConnectionTest, DropsWhatMakesNoSenseAndReadsOn) {
                                                         [&](const auto&) { ++answers; });
   EXPECT_TRUE(clients.Await([&] { return answers == 1; }));
   EXPECT_TRUE(clients.log.Has("Unknown Message Received (request_number:406)"));
-  EXPECT_EQ(clients.log.Count("bytes are no packet"), 1) << "a flood of them doesn't fill the log";
+  for (auto* line : {"Unknown Message Received", "bytes are no packet"}) {
+    EXPECT_EQ(clients.log.Count(line), 1) << "a flood of them doesn't fill the log";
+  }
   EXPECT_TRUE(anna.IsSignedIn());
 }
 
