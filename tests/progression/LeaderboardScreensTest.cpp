@@ -33,6 +33,14 @@ struct LeaderboardScreensTest : testing::Test {
     gate.GetPrivateAccessToken(false, [](auto*) {});
     ASSERT_TRUE(Await([] { return CoreApplication::Instance()->CommunityHub()->UserDetails() != nullptr; }));
   }
+  bool AwaitPublished(int64_t score) {
+    return Await([&] {
+      auto requests = web.Requests();
+      return std::any_of(requests.begin(), requests.end(), [&](auto& request) {
+        return request.method == "PUT" && request.body == "{\"score\":" + std::to_string(score) + "}";
+      });
+    });
+  }
   void Open() {
     driver.Step(60);
     driver.Tap("leaderboards");
@@ -80,6 +88,7 @@ TEST_F(LeaderboardScreensTest, ABestGameIsToldToTheWorldBySignedInPlayers) {
   CoreApplication::Instance()->OAuthGate()->ExpirePrivateToken();  // as it does during a long game
   driver.Step(2);
   leaderboards.PublishSoloScore(2);
+  ASSERT_TRUE(AwaitPublished(2));
   Open();
   driver.Tap("day");
   ASSERT_TRUE(Await([this] { return TextsOf("user") == "1 Annie 2 "; }));
@@ -102,13 +111,7 @@ TEST_F(WonGameTest, ItIsOnTheBoardOfThisDeviceAndOfTheWorld) {
   ASSERT_TRUE(TableHands{driver}.PlayToTheEnd());
   auto entries = LocalLeaderboardData::GetLocalEntries(GameMode::Solo);
   ASSERT_EQ(entries.size(), 1u);
-  auto published = [&] {
-    auto requests = web.Requests();
-    return std::any_of(requests.begin(), requests.end(), [&](auto& request) {
-      return request.method == "PUT" && request.body == "{\"score\":" + std::to_string(entries[0].score) + "}";
-    });
-  };
-  EXPECT_TRUE(Await(published));
+  EXPECT_TRUE(AwaitPublished(entries[0].score));
 }
 
 TEST_F(LeaderboardScreensTest, FriendsAreRankedAmongEachOther) {
