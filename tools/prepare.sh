@@ -50,11 +50,11 @@ is_set_up() {
   [ -f "$1/build.ninja" ] && [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt")" -ef . ]
 }
 
-# After `sudo ./play` the build belongs to root, and nobody else can go on with it.
+# After `sudo ./play` some or all of the build belongs to root, and nobody else can go on with it.
 check_owner() {
-  local place=$1/.ninja_log
-  while [ ! -e "$place" ]; do place=$(dirname "$place"); done
-  [ ! -w "$place" ] || return 0
+  local place=.
+  [ ! -d build ] || place=$(find build ! -user "$(id -u)" ! -writable -print -quit)
+  [ -n "$place" ] && [ ! -w "$place" ] || return 0
   [ -w . ] || fail "this folder belongs to $(stat -c %U .), and nobody else can build in it"
   fail "what is built here belongs to $(stat -c %U "$place"); remove it first: sudo rm -r $(printf %q "$PWD/build")"
 }
@@ -62,7 +62,7 @@ check_owner() {
 # build PRESET [TARGET]
 build() {
   local folder=build/$1
-  check_owner "$folder"
+  check_owner
   is_set_up "$folder" || cmake --fresh --preset "$1" >/dev/null || fail "the build can't be set up"
   cmake --build "$folder" ${2:+--target "$2"} || fail "the build failed"
 }
