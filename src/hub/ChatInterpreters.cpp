@@ -165,8 +165,8 @@ void WhisperInterpreter::Interpret(ChatEntry& entry) {
     entry.TextInterpreted = Text("Chat.Whisper.Main") + entry.TextInterpreted;
   }
   if (entry.CodeSystem > 0 || entry.PlayerName.size() > Chat::MessageLengthMaximum) return;
-  if (_pseudoToId.size() >= kSpeakersKept) _pseudoToId.clear();  // whoever speaks again is known again
   _pseudoToId[entry.PlayerName] = entry.GlobalPlayerID;
+  if (_pseudoToId.size() > kSpeakersKept) _pseudoToId.erase(_pseudoToId.begin());  // known again when he speaks again
 }
 
 int32_t WhisperInterpreter::AccountOf(std::string_view name) const {
