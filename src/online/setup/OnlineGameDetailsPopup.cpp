@@ -294,7 +294,8 @@ void OnlineGameDetailsPopup::Dismiss() {
 
 // An invitation that can't be declined or called off any more has just been ended, or answered, by somebody else.
 void OnlineGameDetailsPopup::End(OptionalErrorCode error) {
-  if (error && _statusReport && _statusReport->status() == async::WAITING_INVITATION) return Update(GameId(), 4);
+  bool isTooLate = error == async::WRONG_STATE || error == async::UNKNOWN_GAME;
+  if (isTooLate && _statusReport && _statusReport->status() == async::WAITING_INVITATION) return Update(GameId(), 4);
   Dismiss();
   if (error) OnlineSetupAlerts::ShowError(*error);
 }
