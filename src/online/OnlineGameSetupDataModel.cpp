@@ -134,6 +134,7 @@ std::optional<async::GameConfiguration> OnlineGameSetupDataModel::GenerateGameCo
   if (!QlorTester::Test(seated == std::ssize(seats), Severity::Error, kModuleName, describe, 2)) return std::nullopt;
 
   using Configuration = async::GameConfiguration;
+  DrawAnotherSeed();  // who is further in one of two games would know the hands of the other
   auto settings = GenerateSettings();
   auto observers = Observers();
   Configuration configuration;

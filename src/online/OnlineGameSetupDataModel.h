@@ -57,7 +57,8 @@ class OnlineGameSetupDataModel : public GameSetupDataModel {
   // By player index: people, then open places, then bots; each kind in the order of the seats. The server numbers
   // whoever joins from 1, and so it numbers the people of this list.
   Seats OrderedPlayers() const;
-  // What the game server is told of the game. None, after reporting it, while a seat is empty.
+  // What the game server is told of the game, which has cards of its own each time. None, after reporting it, while a
+  // seat is empty.
   std::optional<async::GameConfiguration> GenerateGameConfiguration();
 
   // For a table that begins before it is full: first those who joined take their places, then bots take the others.

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "analytics/SignedInAccount.h"
 #include "foundation/KeyValueStore.h"
 #include "foundation/NonPersistentKeyValueStore.h"
@@ -119,6 +121,17 @@ TEST_F(OnlineSetupModelTest, NumbersPeopleThenOpenPlacesThenBots) {
   auto model = Load();
   model->RemovePlayer(2);
   EXPECT_FALSE(model->GenerateGameConfiguration());
+}
+
+TEST_F(OnlineSetupModelTest, EveryGameHasCardsOfItsOwn) {
+  auto model = Load();
+  std::set<uint32_t> seeds;
+  for (int i = 0; i < 3; ++i) {
+    auto settings = *OnlineGameSettings::Read(model->GenerateGameConfiguration()->data());
+    seeds.insert(settings.seed());
+    EXPECT_EQ(settings.seed(), model->RandomSeed()) << "who begins follows from it";
+  }
+  EXPECT_EQ(seeds.size(), 3u);
 }
 
 TEST_F(OnlineSetupModelTest, BeginsEarlyWithWhoIsThere) {

@@ -127,6 +127,9 @@ uint32_t GameSetupDataModel::RandomSeed() {
   return *_randomSeed;
 }
 
+// From the last one, since the clock counts seconds: two games may be set up within one.
+void GameSetupDataModel::DrawAnotherSeed() { _randomSeed = LCGRandomGenerator(RandomSeed()).Rand(); }
+
 int32_t GameSetupDataModel::FirstPlayerSeat() {
   LCGRandomGenerator generator(RandomSeed());
   return RulesEngine::Croupier::FirstPlayerIndex(RulesEngine::GameBox(), generator);

@@ -38,7 +38,7 @@ class GameSetupDataModel : public Engine::Entity {
   int32_t PlayersCount() const;
   int32_t HumanPlayersCount() const;
 
-  // Decides the deals of the game; the same as long as this lives.
+  // Decides the deals of the game; the same until another one is drawn.
   uint32_t RandomSeed();
   // Who will start the game.
   int32_t FirstPlayerSeat();
@@ -50,6 +50,8 @@ class GameSetupDataModel : public Engine::Entity {
  protected:
   // Under which a value of this game is stored.
   std::string KeyOf(std::string_view value) const;
+  // For the next game that is set up here.
+  void DrawAnotherSeed();
 
  private:
   static void CheckBounds(int32_t playerIndex);
