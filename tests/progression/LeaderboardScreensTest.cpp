@@ -33,13 +33,14 @@ struct LeaderboardScreensTest : testing::Test {
     gate.GetPrivateAccessToken(false, [](auto*) {});
     ASSERT_TRUE(Await([] { return CoreApplication::Instance()->CommunityHub()->UserDetails() != nullptr; }));
   }
-  bool AwaitPublished(int64_t score) {
-    return Await([&] {
-      auto requests = web.Requests();
-      return std::any_of(requests.begin(), requests.end(), [&](auto& request) {
-        return request.method == "PUT" && request.body == "{\"score\":" + std::to_string(score) + "}";
-      });
+  auto TimesPublished(int64_t score) {
+    auto requests = web.Requests();
+    return std::count_if(requests.begin(), requests.end(), [&](auto& request) {
+      return request.method == "PUT" && request.body == "{\"score\":" + std::to_string(score) + "}";
     });
+  }
+  bool AwaitPublished(int64_t score) {
+    return Await([&] { return TimesPublished(score) > 0; });
   }
   void Open() {
     driver.Step(60);
@@ -81,14 +82,16 @@ TEST_F(LeaderboardScreensTest, ThisDeviceHasABoardForEachWayToPlay) {
 }
 
 TEST_F(LeaderboardScreensTest, ABestGameIsToldToTheWorldBySignedInPlayers) {
-  leaderboards.PublishSoloScore(1);
+  leaderboards.PublishSoloScore(kAnnie, 1);
   driver.Step(60);
   EXPECT_FALSE(driver.IsThere("SignIn"));
   SignIn();
   CoreApplication::Instance()->OAuthGate()->ExpirePrivateToken();  // as it does during a long game
   driver.Step(2);
-  leaderboards.PublishSoloScore(2);
+  leaderboards.PublishSoloScore(kAnnie + 1, 1);  // the game was begun by somebody else
+  leaderboards.PublishSoloScore(0, 2);           // by nobody yet
   ASSERT_TRUE(AwaitPublished(2));
+  EXPECT_EQ(TimesPublished(1), 0);
   Open();
   driver.Tap("day");
   ASSERT_TRUE(Await([this] { return TextsOf("user") == "1 Annie 2 "; }));
@@ -107,11 +110,23 @@ TEST_F(WonGameTest, ItIsOnTheBoardOfThisDeviceAndOfTheWorld) {
   SignIn();
   driver.SetStep(0.1f);
   driver.Load("GameScreen");
-  GameScreen::FindGameScreen()->PushNextContext(game.Resume());
-  ASSERT_TRUE(TableHands{driver}.PlayToTheEnd());
-  auto entries = LocalLeaderboardData::GetLocalEntries(GameMode::Solo);
-  ASSERT_EQ(entries.size(), 1u);
-  EXPECT_TRUE(AwaitPublished(entries[0].score));
+  auto& table = *GameScreen::FindGameScreen();
+  uint32_t score = 0;
+  for (int32_t begunBy : {kAnnie + 1, kAnnie}) {
+    auto resumed = game.Resume();
+    resumed->PlayerGameDatas()[0].playerDescriptor->SetQuenlorId(begunBy);
+    table.SetGameController(nullptr);
+    table.PushNextContext(resumed);
+    driver.Step(2);
+    ASSERT_TRUE(TableHands{driver}.PlayToTheEnd());
+    auto entries = LocalLeaderboardData::GetLocalEntries(GameMode::Solo);
+    ASSERT_EQ(entries.size(), 1u);
+    EXPECT_EQ(entries[0].quenlorId, begunBy);
+    score = entries[0].score;
+    std::filesystem::remove(LocalLeaderboardData::GetFullPath(GameMode::Solo));
+  }
+  EXPECT_TRUE(AwaitPublished(score));
+  EXPECT_EQ(TimesPublished(score), 1) << "only for whom it was won";
 }
 
 TEST_F(LeaderboardScreensTest, FriendsAreRankedAmongEachOther) {

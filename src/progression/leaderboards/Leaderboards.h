@@ -10,7 +10,7 @@ class Leaderboards : public ILeaderboards {
   static constexpr auto kSoloLeaderboard = "com.quenlor-digital.tessivar.solo";  // at the web service
 
   bool AddLocalEntry(GameMode mode, const std::string& loginName, int32_t userId, uint32_t score) override;
-  void PublishSoloScore(uint32_t score) override;
+  void PublishSoloScore(int32_t userId, uint32_t score) override;
 };
 
 }  // namespace Tessivar

@@ -30,8 +30,8 @@ class ILeaderboards {
   virtual ~ILeaderboards() = default;
   // Whether the new entry is the first of its board now.
   virtual bool AddLocalEntry(GameMode mode, const std::string& loginName, int32_t userId, uint32_t score) = 0;
-  // For the signed-in user, if there is one.
-  virtual void PublishSoloScore(uint32_t score) = 0;
+  // For the signed-in user, if there is one. A score that was won with another account isn't his.
+  virtual void PublishSoloScore(int32_t userId, uint32_t score) = 0;
 };
 
 // Brings the game server's games to the table.

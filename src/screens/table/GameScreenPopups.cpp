@@ -133,8 +133,9 @@ void GameScreen::AddToLeaderboards(const GameControllerNotification& notificatio
   auto& leaderboards = ScreenServices::Current().leaderboards;
   if (!winner || controller->IsBot(winner) || !counts || !leaderboards) return;
   auto& descriptor = *controller->PlayerGameDataForPlayer(winner)->playerDescriptor;
-  bool isFirst = leaderboards->AddLocalEntry(mode, descriptor.Nickname(), descriptor.QuenlorId(), winner->Score());
-  if (mode == GameMode::Solo && isFirst) leaderboards->PublishSoloScore(winner->Score());
+  int32_t userId = descriptor.QuenlorId();
+  bool isFirst = leaderboards->AddLocalEntry(mode, descriptor.Nickname(), userId, winner->Score());
+  if (mode == GameMode::Solo && isFirst) leaderboards->PublishSoloScore(userId, winner->Score());
 }
 
 void GameScreen::ConfirmOutcome() {
