@@ -298,6 +298,23 @@ TEST(TableTest, BackBelongsToThePopupOnTop) {
   EXPECT_TRUE(table.driver.WaitUntil([] { return Engine::World::Current().FindScene("MainScreen") != nullptr; }));
 }
 
+TEST(TableTest, PointsThatAreReadWhileASetEndsGoWithItsBoard) {
+  TablePlayer table;
+  table.SetFast(true);
+  auto isThere = [&](const char* name) { return table.driver.IsThere(name); };
+  auto hasWinner = [&] {
+    auto& seats = table.Screen().GameController()->PlayerGameDatas();
+    return std::any_of(seats.begin(), seats.end(), [](auto& seat) { return seat.player->Hand().Count() == 0; });
+  };
+  ASSERT_TRUE(table.PlayUntil([&] { return table.CanPress("nextButton"); }));
+  ASSERT_TRUE(table.PlayUntil(hasWinner));
+  table.driver.Tap("scoresShortcut");  // the last card is still on its way
+  ASSERT_TRUE(table.driver.WaitUntil([&] { return isThere("EndOfSet"); }));
+  EXPECT_TRUE(isThere("ScoringTable"));
+  ASSERT_TRUE(table.driver.WaitUntil([&] { return !isThere("EndOfSet"); }, 60));
+  EXPECT_FALSE(isThere("ScoringTable"));
+}
+
 TEST(TableTest, AnotherGameEndsAHandOver) {
   TablePlayer table;
   auto shared = std::make_shared<RulesEngine::GameController>(), solo = std::make_shared<RulesEngine::GameController>();

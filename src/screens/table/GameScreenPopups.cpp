@@ -58,6 +58,7 @@ void GameScreen::OnGameSetDidComplete(const GameSetDidCompleteNotification& noti
     popup->Display(*_animationManager, _gameController->PlayerGameDatas(), notification.PlayersCardsCount(),
                    notification.WinnerIndex(), notification.LoserIndex());
     popup->WillDismiss.Subscribe(this, [this] {
+      _scoringTablePopup.Close();  // it lies there with the points of before
       UpdatePlayerControllers();
       ShowHands(false);
     });
