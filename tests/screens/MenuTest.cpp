@@ -8,6 +8,7 @@
 #include "hub/CommunityHubLayout.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "screens/menu/MainScreenCanvas.h"
+#include "screens/menu/MenuScreen.h"
 #include "screens/menu/TutorialGame.h"
 #include "tests/support/AppDriver.h"
 #include "tests/support/LogCapture.h"
@@ -73,6 +74,38 @@ TEST_F(MenuTest, BackClosesThePlayMenuAndThenAsksBeforeItQuits) {
   driver.Tap("Quit");
   driver.Step(20);
   EXPECT_TRUE(driver.World().IsQuitting());
+}
+
+TEST_F(MenuTest, OfTwoFingersThatLetGoTogetherTheFirstOneCounts) {
+  // What is there then.
+  auto letGoOf = [&](const char* first, const char* second) {
+    std::vector<Engine::InputEvent> began, ended;
+    for (auto* button : {first, second}) {
+      auto middle = driver.PixelsOf(driver.Get(button)).Center();
+      int finger = static_cast<int>(began.size());
+      began.push_back(Engine::TouchBegan{finger, {middle.x, driver.World().Screen().size.y - middle.y}});
+      ended.push_back(Engine::TouchEnded{finger});
+    }
+    for (auto& event : began) driver.Input().Push(event);
+    driver.Step();
+    for (auto& event : ended) driver.Input().Push(event);
+    driver.Step(40);
+    std::string screens;
+    for (auto* there : driver.World().FindAll<MainScreenCanvas>()) screens += there->Owner().Name() + " ";
+    for (auto* there : driver.World().FindAll<MenuScreen>()) screens += there->Owner().Name() + " ";
+    return screens;
+  };
+  auto goBack = [&] {
+    driver.Press("Escape");
+    driver.Step(40);
+  };
+  EXPECT_EQ(letGoOf("Menu/leaderboards", "Menu/achievements"), "Leaderboards ");
+  goBack();
+  menu.OnPlayLocalClicked();
+  driver.Step(40);
+  EXPECT_EQ(letGoOf("LocalGameSetup/leaderboards", "LocalGameSetup/back"), "Leaderboards ");
+  goBack();
+  EXPECT_EQ(letGoOf("LocalGameSetup/back", "LocalGameSetup/leaderboards"), "Menu ");
 }
 
 TEST_F(MenuTest, TheTutorialSeatsTheUserAmongItsPlayers) {

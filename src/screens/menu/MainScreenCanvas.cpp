@@ -103,7 +103,7 @@ void MainScreenCanvas::PerformNavigationAction(NavigationAction action) {
     QlorLogger::Error("MainScreenCanvas", "Unhandled action \"" + Engine::NameOf(action) + "\"");
     return;
   }
-  _isLeaving = true;
+  if (std::exchange(_isLeaving, true)) return;
   _entrance->Skip(true, true);  // else both would move the menu
   StopIdleAnimation();
   TessivarApplicationDelegate::PlaySound("wood-panel-opening");

@@ -16,6 +16,7 @@ void MenuScreen::OnEnabled() {
 }
 
 void MenuScreen::GoBackToMenu() {
+  if (std::exchange(_isLeft, true)) return;
   PlayFadeOut([] {});
   _mainScreen->PlayBackgroundFadesOutTransition(Guarded([this] {
     if (auto* menu = Owner().Parent()->FindInChildren<MainScreenCanvas>(true)) menu->Owner().SetActive(true);
@@ -24,8 +25,10 @@ void MenuScreen::GoBackToMenu() {
   AnalyticsEvents::LogScreenDisplayEvent("main_screen", "outgame", "back_button_clicked");
 }
 
-void MenuScreen::Leave() {
+bool MenuScreen::Leave() {
+  if (std::exchange(_isLeft, true)) return false;
   PlayFadeOut([this] { Owner().Destroy(); });
+  return true;
 }
 
 void MenuScreen::PlayFadeOut(std::function<void()> whenStopped) {

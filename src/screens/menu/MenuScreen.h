@@ -20,8 +20,9 @@ class MenuScreen : public Engine::Component {
   void OnEnabled() override;
 
   MainScreen& Main() const { return *_mainScreen; }
-  // For another screen, which is there already.
-  void Leave();
+  // For another screen, which is to be opened then. False when it is being left already: two fingers may let go in the
+  // same frame, and the first one counts.
+  bool Leave();
 
  private:
   void PlayFadeOut(std::function<void()> whenStopped);
@@ -29,6 +30,7 @@ class MenuScreen : public Engine::Component {
   const char *_arrival, *_departure;
   Engine::Asset<Engine::AnimationClip> _transitionClip;
   Engine::Ref<MainScreen> _mainScreen;
+  bool _isLeft = false;
 };
 
 }  // namespace Tessivar

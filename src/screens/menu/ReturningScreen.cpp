@@ -23,7 +23,7 @@ void ReturningScreen::PerformNavigationAction(NavigationAction action) {
   auto& setup = action == NavigationAction::OnlineGameSetup ? _onlineGameSetup : _localGameSetup;
   bool isSetup = action == NavigationAction::LocalGameSetup || action == NavigationAction::OnlineGameSetup;
   if (!isSetup || !setup) return QlorLogger::Error(_moduleName, "Invalid action " + Engine::NameOf(action));
-  Leave();
+  if (!Leave()) return;
   auto& screen = setup.Instantiate(Owner().Parent());
   if (whenBack) whenBack(screen);
   AnalyticsEvents::LogScreenDisplayEvent("game_setup_screen", "outgame", "back_button_clicked");

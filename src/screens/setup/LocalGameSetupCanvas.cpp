@@ -122,7 +122,7 @@ void LocalGameSetupCanvas::PerformNavigationAction(NavigationAction action) {
 }
 
 void LocalGameSetupCanvas::Open(const Engine::Template<ReturningScreen>& screen, const char* name, const char* button) {
-  Leave();
+  if (!Leave()) return;
   screen.Instantiate(Owner().Parent()).SetBackNavigationAction(NavigationAction::LocalGameSetup);
   AnalyticsEvents::LogPushModalScreenDisplayEvent(name, button);
 }
