@@ -15,11 +15,10 @@ struct Shape {
   Engine::Vec2 screen;
   Preferences::DisplayMode mode;
 };
-constexpr Shape kShapes[] = {{{1280, 720}, Preferences::DisplayMode::Regular},
-                             {{1024, 768}, Preferences::DisplayMode::Small},
-                             {{720, 1280}, Preferences::DisplayMode::Small},
-                             {{780, 1688}, Preferences::DisplayMode::Small},
-                             {{1080, 2400}, Preferences::DisplayMode::Small}};
+constexpr Shape kShapes[] = {
+    {{1280, 720}, Preferences::DisplayMode::Regular}, {{3840, 1080}, Preferences::DisplayMode::Regular},
+    {{1024, 768}, Preferences::DisplayMode::Small},   {{720, 1280}, Preferences::DisplayMode::Small},
+    {{780, 1688}, Preferences::DisplayMode::Small},   {{1080, 2400}, Preferences::DisplayMode::Small}};
 
 // A cross lies on what it takes away.
 bool IsCrossOf(const Engine::Object& a, const Engine::Object& b) {
