@@ -64,6 +64,8 @@ bool OAuthGate::HasPrivateToken() const {
   return tokens && tokens->HasPrivateToken();
 }
 
+bool OAuthGate::IsSignedIn() { return HasPrivateToken() || (_userDetails && !RefreshToken().empty()); }
+
 // --- Who waits for one
 
 std::optional<int32_t> OAuthGate::IdIfWaiting(const Waiters& waiters, int32_t id) {

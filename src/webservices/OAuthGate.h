@@ -51,6 +51,8 @@ class OAuthGate : public Engine::Entity {
   std::optional<std::string> TokenScope() const;
   bool HasPublicToken() const;
   bool HasPrivateToken() const;
+  // Whether somebody is signed in: his token may have run out, and whoever needs it next gets another one.
+  bool IsSignedIn();
   bool IsRetrievingPublicToken() const { return _publicSender.IsSending(); }
   bool IsRetrievingPrivateToken() const { return _privateSender.IsSending(); }
 

@@ -242,6 +242,7 @@ TEST_F(PlayersListsTest, OwnersOfThisGameCanBeToldFromOthersOnceTheyAreKnown) {
   field.SetText("Ga");
   EXPECT_TRUE(Sees("Gabriel"));
   EXPECT_EQ(mark(), 1);
+  application.OAuthGate()->ExpirePrivateToken();  // the list gets a new one
   driver.Tap("tab#2");
   ASSERT_TRUE(Sees("Ben"));
   EXPECT_EQ(mark(), 0);

@@ -334,6 +334,10 @@ TEST_F(LoginBannerTest, ComesOutForNewsAndLeadsToTheAccount) {
   EXPECT_EQ(selections, 0);
   banner.OnBannerClicked();
   EXPECT_EQ(selections, 1);
+
+  CoreApplication::Instance()->OAuthGate()->ExpirePrivateToken();  // as it does after an hour
+  app.Step();
+  EXPECT_EQ(banner.CurrentState(), LoginBannerContentController::State::Authenticated);
 }
 
 using UserAccountTest = AccountTest;

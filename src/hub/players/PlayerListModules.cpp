@@ -67,7 +67,7 @@ void PlayerListModuleRecentOpponentList::Show(TableView& tableView) {
 
 bool PlayerListModuleRecentOpponentList::IsAvailable() const {
   auto* gate = CoreApplication::Instance()->OAuthGate();
-  return gate && gate->HasPrivateToken();
+  return gate && gate->IsSignedIn();
 }
 
 }  // namespace Tessivar

@@ -116,7 +116,7 @@ void PlayersListsContentController::GetRecentOpponentList() {
   auto& application = *CoreApplication::Instance();
   auto* gate = application.OAuthGate();
   if (!gate || _isAskingForRecentOpponents || application.NetworkParameters()->GameType.empty()) return;
-  if (!gate->HasPrivateToken()) {
+  if (!gate->IsSignedIn()) {
     _recentOpponentsRoutine.Stop();
     _recentOpponentsRoutine = StartRoutine(AskForRecentOpponentsLater());
     return;
@@ -142,7 +142,7 @@ void PlayersListsContentController::GetRecentOpponentList() {
 
 Engine::Routine PlayersListsContentController::AskForRecentOpponentsLater() {
   co_await Engine::Seconds(kTimeBetweenRESTAPIRequest);
-  auto isSignedIn = [] { return CoreApplication::Instance()->OAuthGate()->HasPrivateToken(); };
+  auto isSignedIn = [] { return CoreApplication::Instance()->OAuthGate()->IsSignedIn(); };
   co_await Engine::Until(isSignedIn);
   GetRecentOpponentList();
 }

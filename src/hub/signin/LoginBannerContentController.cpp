@@ -43,6 +43,7 @@ void LoginBannerContentController::OnEnabled() {
 
 void LoginBannerContentController::OnDisabled() {
   _avatar.Abort();
+  _shownUser = 0;
   if (auto id = std::exchange(_getTokenCallbackId, {}); id && !CoreApplication::IsQuitting()) {
     Gate().CancelAccessTokenRequest(*id);
   }
@@ -56,9 +57,9 @@ void LoginBannerContentController::OnUpdate() {
       SetDisplayState(DisplayState::Partial);
     }
   }
-  auto previous = _state;
   SetState(ComputeState());
-  if (_state == State::Authenticated && previous != _state) _avatar.Load(Gate().UserDetails()->UserId, _avatarImage);
+  int32_t user = _state == State::Authenticated ? Gate().UserDetails()->UserId : 0;
+  if (std::exchange(_shownUser, user) != user) _avatar.Load(user, _avatarImage);
   UpdateIndicator();
   UpdateButton();
   UpdatePosition();
@@ -70,7 +71,7 @@ LoginBannerContentController::State LoginBannerContentController::ComputeState()
   auto* hub = CoreApplication::Instance()->CommunityHub();
   auto& gate = Gate();
   if (!hub || !hub->IsNetworkReachable()) return State::Error;
-  if (gate.HasPrivateToken()) return gate.UserDetails() ? State::Authenticated : State::Authenticating;
+  if (gate.IsSignedIn()) return gate.UserDetails() ? State::Authenticated : State::Authenticating;
   return gate.IsRetrievingPrivateToken() ? State::Authenticating : State::NotAuthenticated;
 }
 

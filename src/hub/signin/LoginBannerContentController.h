@@ -59,6 +59,7 @@ class LoginBannerContentController : public Engine::Component {
   float _collapseTimer = 0;  // seconds left
   bool _collapseTimeRunning = false;
   AccountAvatar _avatar;
+  int32_t _shownUser = 0;  // whose picture it is
   std::optional<int32_t> _getTokenCallbackId;
 };
 

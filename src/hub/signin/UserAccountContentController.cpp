@@ -92,9 +92,7 @@ void UserAccountContentController::UpdateCloseButton() { Show(_closeButton.Get()
 void UserAccountContentController::UpdateState() {
   auto& gate = Gate();
   auto& user = gate.UserDetails();
-  auto state = !gate.HasPrivateToken() ? State::NotAuthenticated
-               : user                  ? State::ValidUserData
-                                       : State::FetchingUserData;
+  auto state = !gate.IsSignedIn() ? State::NotAuthenticated : user ? State::ValidUserData : State::FetchingUserData;
   bool isNews = state == State::ValidUserData && (_state != state || _shownUser != user);
   _state = state;
   if (!isNews) return;
