@@ -98,6 +98,13 @@ TEST_F(SetupTest, TheFirstSeatBelongsToWhoeverIsSignedIn) {
   driver.Step();
   EXPECT_EQ(Names().substr(0, 10), "Player 1, ");
 
+  SignedInAccount::Current().SignOut();
+  Rename("seat0", "Captain");
+  SignedInAccount::Current().SignIn(42, "anna");  // his account's record comes late
+  driver.Step();
+  EXPECT_EQ(Names().substr(0, 9), "Captain, ");
+  EXPECT_FALSE(driver.IsThere("seat0/portrait"));
+
   PendingUserSearch search;
   SignedInAccount::Current().SignIn(77, "ben");
   driver.Step();

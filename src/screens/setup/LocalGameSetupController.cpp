@@ -41,8 +41,12 @@ void LocalGameSetupController::SeatUser() {
   _dataModel->SetHumanPlayer(0, account.UserId().value_or(0), name);
 }
 
+// Who has named himself before his account was known keeps that name.
 void LocalGameSetupController::UpdateLocalPlayerUserInfo() {
+  auto last = _dataModel->GetPlayer(0);
   SeatUser();
+  bool isNamed = last->QuenlorId() == 0 && last->Nickname() != Text("Player.Format", 1);
+  if (isNamed) _dataModel->GetPlayer(0)->SetNickname(last->Nickname());
   _avatarControllers.front()->Init(_dataModel->GetPlayer(0), TessivarApplicationDelegate::UserColor());
 }
 
