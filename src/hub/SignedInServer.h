@@ -17,6 +17,15 @@ class SignedInServer {
     bool isOpen = connection && connection->State() == ServerConnection::ConnectionState::Connected;
     return isOpen && !connection->IsClosing() ? manager : nullptr;
   }
+  // Whom it has signed in.
+  static const com::velmarch::Player* Player() {
+    auto* manager = Get();
+    return manager ? &*manager->AuthenticationWorkflow()->AuthenticatedPlayer() : nullptr;
+  }
+  static int32_t PlayerId() {
+    auto* player = Player();
+    return player ? player->w_w_w_id() : 0;
+  }
   static LobbyWorkflow* Lobby() {
     auto* manager = Get();
     auto* lobby = manager ? manager->LobbyWorkflow() : nullptr;

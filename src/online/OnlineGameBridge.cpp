@@ -215,7 +215,7 @@ void OnlineGameBridge::SwitchToGame(const StatusReport& report) {
   bool isAtOnce = HasLostMove(report);
   Bind(report.game_id(), report.configuration());
   if (report.status() == async::ABORTED) GameAborted(report.game_id());
-  int32_t account = _manager ? _manager->Surroundings().UserId() : 0;
+  int32_t account = AuthenticatedPlayerGlobalId().value_or(0);
   bool isActive = OstrelayHelper::IsPlayerActive(report, account);
   // Who gave up or ran out of time isn't asked any more, though it may still be his turn.
   bool mustPlay = OstrelayHelper::IsTurnOfPlayer(report, account) &&

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "analytics/SignedInAccount.h"
 #include "controller/GameController.h"
 #include "engine/core/Utf8.h"
 #include "foundation/KeyValueStore.h"
@@ -81,13 +80,25 @@ OnlineGameSetupDataModel::ObserversType OnlineGameSetupDataModel::Observers() co
 
 std::string OnlineGameSetupDataModel::GameName() const {
   if (_gameName && !_gameName->empty()) return *_gameName;
-  return Text("GameSetup.Online.DefaultGameNameFormat", SignedInAccount::Current().LoginName());
+  auto& user = Players().front();
+  return Text("GameSetup.Online.DefaultGameNameFormat", user ? user->Nickname() : "");
 }
 
 void OnlineGameSetupDataModel::SetGameName(const std::string& gameName) {
   _gameName = OnlineGameSettings::ShownName(gameName);
   onGameNameModified(*_gameName);
   Store("GameName", *_gameName);
+}
+
+void OnlineGameSetupDataModel::SeatUser(int32_t quenlorId, const std::string& name) {
+  bool isSomebodyElse = GetPlayer(0) && GetPlayer(0)->QuenlorId() != quenlorId;
+  SetHumanPlayer(0, quenlorId, name);
+  if (!isSomebodyElse) return;
+  SetGameName("");
+  SetPassword("");
+  for (int32_t seat : {1, 2, 3}) {
+    if (GetPlayer(seat) && GetPlayer(seat)->PublicType() == PlayerType::Human) SetUnknown(seat);
+  }
 }
 
 void OnlineGameSetupDataModel::SetPassword(const std::string& password) {

@@ -26,6 +26,10 @@ class OnlineGameSetupDataModel : public GameSetupDataModel {
   // As it was left last time.
   static std::unique_ptr<OnlineGameSetupDataModel> CreateGameSetupDataModel(const std::string& gameModeKey);
 
+  // The first seat is the user's. If somebody else had it the last time, his guests go, and what he called and locked
+  // his table with.
+  void SeatUser(int32_t quenlorId, const std::string& name);
+
   bool Ranked() const { return _ranked.value_or(false); }
   void SetRanked(bool ranked) { Set(_ranked, ranked, onRankedModified, "Ranked"); }
   // How long each player may think, all his turns together, in seconds.
@@ -42,7 +46,7 @@ class OnlineGameSetupDataModel : public GameSetupDataModel {
   void SetMinKarma(int32_t minKarma) { Set(_minKarma, minKarma, onMinKarmaModified, "MinKarma"); }
   int32_t MinRankScore() const { return _minRankScore.value_or(0); }
   void SetMinRankScore(int32_t score) { Set(_minRankScore, score, onMinRankScoreModified, "MinRankScore"); }
-  // Without one, the game is named after the user.
+  // Without one, the game is named after the user, who has the first seat.
   std::string GameName() const;
   void SetGameName(const std::string& gameName);
   // Stored for this device only: a copy of the stored values doesn't tell it.

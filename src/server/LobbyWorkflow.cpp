@@ -39,11 +39,8 @@ LobbyWorkflow::List<async::GameDetails> Contents(async::GameList&& list) { retur
 
 }  // namespace
 
-LobbyWorkflow::LobbyWorkflow(ServerConnection& serverConnection, AuthenticationWorkflow& authenticationWorkflow,
-                             const IServerSurroundings& surroundings)
-    : _serverConnection(serverConnection),
-      _authenticationWorkflow(authenticationWorkflow),
-      _surroundings(surroundings) {
+LobbyWorkflow::LobbyWorkflow(ServerConnection& serverConnection, AuthenticationWorkflow& authenticationWorkflow)
+    : _serverConnection(serverConnection), _authenticationWorkflow(authenticationWorkflow) {
   auto& connection = serverConnection;
   connection.Received<async::LobbyEnteredRequest>().Subscribe(this, [this] { SetState(LobbyState::InLobby); });
   connection.Received<async::LobbyExitedRequest>().Subscribe(this, [this] { SetState(LobbyState::NotInLobby); });
@@ -305,11 +302,12 @@ void LobbyWorkflow::LeaveGame(OnGame completion, int64_t gameId) {
   request.set_game_id(gameId);
   auto onLeft = [=, this](const async::LobbyPlayerLeftGameRequest& answer) {
     auto& left = answer.leaving_player();
+    auto& user = _authenticationWorkflow.AuthenticatedPlayer();
     QlorTester::Test(
-        left.w_w_w_id() == _surroundings.UserId(), Severity::Error, kModuleName,
+        user && left.w_w_w_id() == user->w_w_w_id(), Severity::Error, kModuleName,
         [&] {
-          return fmt::format("Current player {} ({}) mismatch with left player {} ({})", _surroundings.LoginName(),
-                             _surroundings.UserId(), left.name(), left.w_w_w_id());
+          return fmt::format("Current player {} ({}) mismatch with left player {} ({})", user ? user->name() : "",
+                             user ? user->w_w_w_id() : 0, left.name(), left.w_w_w_id());
         },
         18);
     ForgetJoinedGame(answer.game().game_id());

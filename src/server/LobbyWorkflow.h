@@ -18,8 +18,7 @@ class LobbyWorkflow : public Engine::Entity {
   using OptionalBytes = std::optional<std::string>;
   using OnDone = std::function<void(bool isSuccess)>;
 
-  LobbyWorkflow(ServerConnection& serverConnection, AuthenticationWorkflow& authenticationWorkflow,
-                const IServerSurroundings& surroundings);
+  LobbyWorkflow(ServerConnection& serverConnection, AuthenticationWorkflow& authenticationWorkflow);
 
   LobbyState State() const { return _state; }
   bool AutomaticallyEnterLobbyAgainAfterReAuthentication = true;
@@ -80,7 +79,6 @@ class LobbyWorkflow : public Engine::Entity {
 
   ServerConnection& _serverConnection;
   AuthenticationWorkflow& _authenticationWorkflow;
-  const IServerSurroundings& _surroundings;
   LobbyState _state = LobbyState::NotInLobby;
   Completions _enterLobbyCompletionHandlers, _exitLobbyCompletionHandlers;
   int64_t _wayPacketId = 0;  // of the last request to enter or to leave

@@ -10,8 +10,7 @@ void OstrelayManager::Initialize(const NetworkParameters& networkParameters,
   _serverConnection = std::make_unique<Tessivar::ServerConnection>(networkParameters, *_surroundings);
   _authenticationWorkflow = std::make_unique<Tessivar::AuthenticationWorkflow>(*_serverConnection, *_surroundings);
   _heartbeatWorkflow = std::make_unique<Tessivar::HeartbeatWorkflow>(*_serverConnection, *_authenticationWorkflow);
-  _lobbyWorkflow =
-      std::make_unique<Tessivar::LobbyWorkflow>(*_serverConnection, *_authenticationWorkflow, *_surroundings);
+  _lobbyWorkflow = std::make_unique<Tessivar::LobbyWorkflow>(*_serverConnection, *_authenticationWorkflow);
   _generalWorkflow = std::make_unique<Tessivar::GeneralWorkflow>();
   _generalWorkflow->Init(*this);
   _gameWorkflow = std::make_unique<Tessivar::GameWorkflow>();

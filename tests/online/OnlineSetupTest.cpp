@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "analytics/SignedInAccount.h"
 #include "tests/support/OnlineScreens.h"
 
 using namespace Tessivar;
@@ -216,12 +215,20 @@ TEST_F(OnlineSetupTest, FriendsTakeEmptySeatsThenThoseOfBots) {
   driver.Step(2);
   EXPECT_LT(driver.PixelsOf(driver.Get("Friend 8")).Center().x, driver.PixelsOf(driver.Get("Friend 22")).Center().x);
   EXPECT_LT(driver.PixelsOf(driver.Get("Friend 22")).Center().x, driver.PixelsOf(driver.Get("Friend 21")).Center().x);
+}
 
-  SignedInAccount::Current().SignIn(kBen, "Ben");  // on the same device
-  driver.Step(2);
-  EXPECT_TRUE(driver.IsThere("Ben"));
-  EXPECT_FALSE(driver.IsThere("Friend 8"));
-  EXPECT_FALSE(form.IsDataModelValid());
+TEST_F(OnlineSetupTest, WhoseAccountIsNotKnownYetIsTheHostOfHisTable) {
+  HideAccount();
+  Open();
+  auto& ben = Connect(kBen);
+  ASSERT_TRUE(EnterLobby(ben));
+  driver.Tap("New game");
+  driver.Tap("Play");
+  ASSERT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  auto table = *Canvas().GameDetailsPopup()->GameDetails();
+  EXPECT_EQ(table.configuration().name(), "Anna’s game");
+  ben.LobbyWorkflow()->JoinGame({}, table.game_id(), "");
+  EXPECT_TRUE(Sees("Start now"));
 }
 
 TEST(OnlineMatchingTest, PrefersTablesWithNearScores) {

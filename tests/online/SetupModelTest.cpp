@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "analytics/SignedInAccount.h"
 #include "foundation/KeyValueStore.h"
 #include "foundation/NonPersistentKeyValueStore.h"
 #include "online/OnlineGameSetupDataModel.h"
@@ -95,6 +94,24 @@ TEST_F(OnlineSetupModelTest, FindsItsChoicesAgain) {
   model = Load();
   EXPECT_EQ(model->Observers(), Model::ObserversType::All);
   EXPECT_EQ(model->Password(), "");
+}
+
+TEST_F(OnlineSetupModelTest, TheNextUserOfTheDeviceFindsNothingOfTheLastOne) {
+  Load()->SeatUser(7, "Anna");
+  auto model = Load();
+  model->SetHumanPlayer(1, 8, "Ben");
+  model->SetBot(2, PlayerType::Tiger);
+  model->SetGameName("Corner");
+  model->SetPassword("ahoy");
+  auto describe = [&] {
+    auto guest = model->GetPlayer(1)->PublicType() == PlayerType::Human ? model->GetPlayer(1)->Nickname() : "free";
+    return model->GameName() + " " + model->Password() + " " + guest;
+  };
+  model->SeatUser(7, "Anna");
+  EXPECT_EQ(describe(), "Corner ahoy Ben");
+  model->SeatUser(9, "Cleo");
+  EXPECT_EQ(describe(), "GameSetup.Online.DefaultGameNameFormat  free");
+  EXPECT_EQ(model->GetPlayer(2)->PublicType(), PlayerType::Tiger);
 }
 
 TEST_F(OnlineSetupModelTest, NumbersPeopleThenOpenPlacesThenBots) {

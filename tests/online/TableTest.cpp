@@ -159,6 +159,18 @@ TEST_F(OnlineTableTest, WaitsForTheServerAndKeepsWhatThePlayerHasPicked) {
   EXPECT_EQ(countOf("AsyncBuddyListRequest"), friends + 1);
 }
 
+TEST_F(OnlineTableTest, WhoseAccountIsNotKnownYetPlaysOnAfterALostLink) {
+  HideAccount();
+  Sit(TableFor({kHuman, kOpen, kBot, kBot}));
+  EXPECT_TRUE(Await([&] {
+    bensTable->Play();
+    return anna.CanPress("nextButton");
+  }));
+  auto* before = &Game();
+  server.CutLinks();
+  EXPECT_TRUE(Await([&] { return &Game() != before && anna.CanPress("nextButton"); }));
+}
+
 // It would have ended the set, whose board is seen to its end only if the server has got the card.
 TEST_F(OnlineTableTest, ACardThatIsLostWithTheLinkIsBackWithIt) {
   ASSERT_TRUE(SitAt(GameUpTo::IsSetNearlyWon, 2));

@@ -41,9 +41,12 @@ struct SignedInApp {
     gate.SetSSOHandler([](auto authenticate, auto succeed, auto) {
       authenticate("Anna", "password", [succeed](auto*) { succeed(); });
     });
-    gate.GetPrivateAccessToken(false, [](auto*) {});
-    return Await([&] { return gate.UserDetails() != nullptr; });
+    auto isSignedIn = std::make_shared<bool>(false);
+    gate.GetPrivateAccessToken(false, [isSignedIn](auto* error) { *isSignedIn = !error; });
+    return Await([&] { return *isSignedIn; });
   }
+  // The web service can't tell yet who Anna is.
+  void HideAccount() { web.On("/main/v1/user/me", {500, ""}); }
   // As the online screens do it.
   bool EnterLobby() {
     auto& manager = *application.OstrelayManager();

@@ -17,8 +17,8 @@ void SetShown(const Engine::Ref<Engine::Object>& button, bool isShown) {
 }
 
 bool IsUser(const com::velmarch::Player& player) {
-  auto* server = SignedInServer::Get();
-  return server && server->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id() == player.w_w_w_id();
+  auto* user = SignedInServer::Player();
+  return user && user->w_w_w_id() == player.w_w_w_id();
 }
 
 }  // namespace

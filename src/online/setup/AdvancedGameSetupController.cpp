@@ -81,8 +81,8 @@ void AdvancedGameSetupController::OnGameNameInputFieldEndEdit(const std::string&
 
 // Nobody asks for more than he has himself.
 void AdvancedGameSetupController::OnMinimumKarmaButtonClicked() {
-  auto* server = SignedInServer::Get();
-  int32_t own = server ? server->AuthenticationWorkflow()->AuthenticatedPlayer()->karma() : 0;
+  auto* user = SignedInServer::Player();
+  int32_t own = user ? user->karma() : 0;
   int32_t next = PlayersListsHelper::DotIndexFromKarma(DataModel().MinKarma()) + 1;
   int32_t most = std::min(PlayersListsHelper::karmaDotsCount, PlayersListsHelper::DotIndexFromKarma(own));
   DataModel().SetMinKarma(PlayersListsHelper::KarmaFromDotIndex(next > most ? 1 : next));

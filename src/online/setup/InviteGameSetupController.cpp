@@ -83,8 +83,7 @@ void InviteGameSetupController::SetPickerOfBuddyList(IPlayerListPicker* picker) 
 
 bool InviteGameSetupController::CanSelectPlayer(const Player& player) const {
   if (DataModel().HumanPlayersCount() == RulesEngine::Player::kPlayerCount) return false;
-  auto* server = SignedInServer::Get();
-  return !server || server->AuthenticationWorkflow()->AuthenticatedPlayer()->w_w_w_id() != player.w_w_w_id();
+  return SignedInServer::PlayerId() != player.w_w_w_id();
 }
 
 int32_t InviteGameSetupController::IndexOfPlayer(const Player& player) const {

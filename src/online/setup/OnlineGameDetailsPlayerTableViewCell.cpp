@@ -1,8 +1,8 @@
 #include "online/setup/OnlineGameDetailsPlayerTableViewCell.h"
 
-#include "analytics/SignedInAccount.h"
 #include "engine/scene/Fields.h"
 #include "foundation/screen/LocalizedText.h"
+#include "hub/SignedInServer.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 
 namespace Tessivar {
@@ -47,7 +47,7 @@ void OnlineGameDetailsPlayerTableViewCell::Setup(const RulesEngine::PlayerDescri
   _playerClockController->SetRemainingSeconds(remainingTime);
   _playerClockController->SetIsCountingDown(yourTurn);
 
-  bool isUser = playerDescriptor.QuenlorId() == SignedInAccount::Current().UserId();
+  bool isUser = playerDescriptor.QuenlorId() == SignedInServer::PlayerId();
   ShowMark(*_itsYourTurnIndicator, yourTurn, isUser ? "OnlineDetails.YourTurn" : "OnlineDetails.TheirTurn");
   ShowMark(*_waitingInvitationIndicator, waitingInvitation,
            isUser ? "OnlineDetails.Invitation" : "OnlineDetails.NoAnswer");

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-#include "analytics/SignedInAccount.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/ActivityIndicatorButton.h"
+#include "hub/SignedInServer.h"
 #include "hub/players/PlayersListsHelper.h"
 #include "online/setup/ObserversPopup.h"
 #include "online/setup/OnlineGameDebugInfos.h"
@@ -25,8 +25,6 @@ using Severity = QlorTester::Severity;
 namespace {
 
 OstrelayManager& Server() { return *CoreApplication::Instance()->OstrelayManager(); }
-
-int32_t UserId() { return SignedInAccount::Current().UserId().value_or(0); }
 
 int32_t RemainingSeconds(const async::StatusReport& report, int32_t localId) {
   constexpr int64_t kMilliseconds = 1000;
@@ -127,7 +125,7 @@ const OnlineGameBridge::OnlinePlayers& OnlineGameDetailsPopup::Players() const {
 // Who came first may begin without the others.
 void OnlineGameDetailsPopup::ShowGameDetails() {
   QlorLogger::Info(kModuleName, [&] { return fmt::format("Display GameDetails for game #{:X}", GameId()); });
-  bool isHost = Players().size() >= 2 && Players()[0].w_w_w_id() == UserId();
+  bool isHost = Players().size() >= 2 && Players()[0].w_w_w_id() == SignedInServer::PlayerId();
   ShowButtons({{&_leaveGameButton, true}, {&_earlyStartButton, isHost}});
   _summary.Clear();
   ShowGame();
@@ -140,7 +138,7 @@ void OnlineGameDetailsPopup::ShowStatusReport() {
     return fmt::format("Display StatusReport for game #{:X} with status: {}", GameId(),
                        OstrelayHelper::NameOf(report.status()));
   });
-  int32_t user = UserId(), localId = OstrelayHelper::PlayerLocalId(report, user);
+  int32_t user = SignedInServer::PlayerId(), localId = OstrelayHelper::PlayerLocalId(report, user);
   bool canBeResumed = OstrelayHelper::CanBeResumed(report, user);
   bool isInvitation = !canBeResumed && report.status() == async::WAITING_INVITATION;
   bool isAsked = isInvitation && OstrelayHelper::IsInvitationPending(report, localId);
@@ -274,7 +272,8 @@ void OnlineGameDetailsPopup::Update(int64_t gameId, int32_t code) {
 // One refusal is enough. Whoever declined or called it off himself is on his way out, and knows.
 void OnlineGameDetailsPopup::EndInvitation() {
   if (Owner().Find<PopUp>()->IsClosing()) return;
-  bool isHost = _statusReport->invitation().invited_by() == OstrelayHelper::PlayerLocalId(*_statusReport, UserId());
+  bool isHost = _statusReport->invitation().invited_by() ==
+                OstrelayHelper::PlayerLocalId(*_statusReport, SignedInServer::PlayerId());
   Dismiss();
   OnlineSetupAlerts::Show(Text(isHost ? "Ostrelay.PushNotif.Title.RefusedInvitation" : "OnlineSetup.Denied.Title"),
                           Text("OnlineSetup.Denied.Gone"));

@@ -1,8 +1,8 @@
 #include "online/setup/OnlineGameForm.h"
 
-#include "analytics/SignedInAccount.h"
 #include "engine/scene/Fields.h"
 #include "foundation/Text.h"
+#include "hub/SignedInServer.h"
 #include "screens/application/TessivarApplicationDelegate.h"
 #include "ui/DurationFormater.h"
 
@@ -28,7 +28,6 @@ void OnlineGameForm::OnCreated() {
   _dataModel->onPlayerModified.Subscribe(this, &OnlineGameForm::UpdatePlayButton);
   _dataModel->onPlayerAdded.Subscribe(this, &OnlineGameForm::UpdatePlayButton);
   _dataModel->onPlayerRemoved.Subscribe(this, &OnlineGameForm::UpdatePlayButton);
-  SeatUser();
   SeatOthers();
   _avatarControllers = _playerSlots->AvatarControllers();
   auto* color = TessivarApplicationDelegate::UserColor();
@@ -38,26 +37,20 @@ void OnlineGameForm::OnCreated() {
 }
 
 void OnlineGameForm::OnEnabled() {
-  WhileEnabled(SignedInAccount::Current().didChange.Subscribe(this, &OnlineGameForm::UpdateLocalPlayerUserInfo));
+  UpdateLocalPlayerUserInfo();  // somebody else may have signed in since the last visit
   ResetController();
-}
-
-// A friend of the last player may be the user now: he has one seat.
-void OnlineGameForm::SeatUser() {
-  auto& account = SignedInAccount::Current();
-  auto name = account.LoginName().empty() ? Text("Player.Format", 1) : account.LoginName();
-  _dataModel->SetHumanPlayer(0, account.UserId().value_or(0), name);
-  for (int32_t seat : {1, 2, 3}) {
-    if (_dataModel->GetPlayer(seat)->QuenlorId() == account.UserId()) _dataModel->SetUnknown(seat);
-  }
 }
 
 void OnlineGameForm::SeatOthers() {
   for (int32_t seat : {1, 2, 3}) _dataModel->SetUnknown(seat);
 }
 
+// The game server knows him before his account's record is there. There is nobody only while the link is being lost,
+// and the form goes with it.
 void OnlineGameForm::UpdateLocalPlayerUserInfo() {
-  SeatUser();
+  auto* user = SignedInServer::Player();
+  if (!user) return;
+  _dataModel->SeatUser(user->w_w_w_id(), user->name().empty() ? Text("Player.Format", 1) : user->name());
   _avatarControllers.front()->Init(_dataModel->GetPlayer(0), TessivarApplicationDelegate::UserColor());
   for (size_t seat = 1; seat < _avatarControllers.size(); ++seat) {
     if (_avatarControllers[seat]->PlayerDescriptor() != _dataModel->Players()[seat])

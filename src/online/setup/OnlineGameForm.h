@@ -47,7 +47,6 @@ class OnlineGameForm : public Engine::Component {
   void OnAvatarControllerClicked(AvatarController& avatarController);
 
  private:
-  void SeatUser();
   void UpdateLocalPlayerUserInfo();
   void OnPlayButtonClicked();
   void OnRankedGameButtonClicked();

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "analytics/SignedInAccount.h"
 #include "foundation/Text.h"
+#include "hub/SignedInServer.h"
 #include "online/OnlineGameBridge.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
 #include "online/setup/OnlineSetupAlerts.h"
@@ -205,7 +205,7 @@ std::optional<GeneralWorkflow::PlayerIds> OnlineGameSetupCanvas::InvitedPlayers(
     }
     if (player->IsBot()) {
       friends.push_back(0);
-    } else if (player->QuenlorId() != SignedInAccount::Current().UserId()) {
+    } else if (player->QuenlorId() != SignedInServer::PlayerId()) {
       friends.push_back(player->QuenlorId());
     }
   }

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "analytics/SignedInAccount.h"
 #include "engine/core/Utf8.h"
 #include "engine/scene/Fields.h"
+#include "hub/SignedInServer.h"
 #include "online/OnlineGameSettings.h"
 #include "server/OstrelayHelper.h"
 #include "ui/TableRows.h"
@@ -232,7 +232,7 @@ TableViewCell& OnlineGameSetupJoinResumeController::GetCellForIndexInTableView(T
   auto& cell = ReusableCell(tableView, GetViewCellObjectModel(index));
   auto* row = dynamic_cast<OnlineGameSetupJoinTableViewCell*>(&cell);
   if (auto* report = ResumeGameAt(index); report && row) {
-    int32_t user = SignedInAccount::Current().UserId().value_or(0);
+    int32_t user = SignedInServer::PlayerId();
     bool isMyTurn = OstrelayHelper::CanBeResumed(*report, user) && OstrelayHelper::IsPlayerActive(*report, user);
     bool isInvited = OstrelayHelper::IsInvitationPending(*report, OstrelayHelper::PlayerLocalId(*report, user));
     row->Setup(report->configuration(), report->players(), isMyTurn, isInvited);
