@@ -81,8 +81,13 @@ void InternetConnectionWithOstrelayConnectionStatus::Check() {
   auto* manager = CoreApplication::Instance()->OstrelayManager();
   if (!IsNetworkReachable() || !manager || !manager->ServerConnection()) return CallOnFailure();
   if (SignedInServer::Get()) return ConnectToOstrelay();
-  Gate().GetPrivateAccessToken(
-      _silentFailure, Guarded([this](const OAuthError* error) { error ? CallOnFailure(error) : ConnectToOstrelay(); }));
+  auto connect = Guarded([this](const OAuthError* error) { error ? CallOnFailure(error) : ConnectToOstrelay(); });
+  // While the account was awaited, the token may have run out, or been refused: then there is a new one.
+  auto askAgain = Guarded([this, connect](const OAuthError* error) {
+    if (error) return CallOnFailure(error);
+    Gate().GetPrivateAccessToken(_silentFailure, connect);
+  });
+  Gate().GetPrivateAccessToken(_silentFailure, askAgain);
 }
 
 // Once the link is open, the game server's client signs in by itself. It may have done so while the token was awaited,
@@ -105,6 +110,7 @@ void InternetConnectionWithOstrelayConnectionStatus::ConnectToOstrelay() {
   if (connection.State() == State::Connecting) return;
   if (connection.State() != State::Connected || connection.IsClosing()) {
     connection.Connect();
+    if (connection.State() <= State::NotConnected) fail();  // without a token it doesn't try
   } else if (authentication.State() == AuthenticationWorkflow::AuthenticationState::NotAuthenticated) {
     authentication.AuthenticateUser();
   }

@@ -1,5 +1,6 @@
 #include "hub/CommunityHub.h"
 
+#include <atomic>
 #include <future>
 
 #include "engine/platform/Network.h"
@@ -113,6 +114,51 @@ TEST_F(CommunityHubTest, AGameServerThatAnswersBeforeTheWebServiceIsEnough) {
   EXPECT_EQ(story, "");
   account.set_value({500, ""});
   EXPECT_TRUE(Await([&] { return story == "ok "; }));
+}
+
+// While he is asked for another address, or because the web service doesn't take it.
+TEST_F(CommunityHubTest, ATokenThatEndsBeforeTheAccountIsThereIsReplaced) {
+  auto& gate = *application.OAuthGate();
+  std::atomic<int> lifetime, refusals;
+  web.On("/main/v2/oauth/token", [&](auto&) {
+    return WebServer::Response{200, R"({"access_token": "token", "refresh_token": "again", "scope": "public private",
+                                        "expires_in": )" +
+                                        std::to_string(lifetime) + "}"};
+  });
+  web.On("/main/v1/user/me", [&](auto&) {
+    if (refusals > 0 && refusals--) return WebServer::Response{401, "{}"};
+    return WebServer::Response{200,
+                               R"({"data": {"user": {"user_id": 7, "login_name": "Anna", "email_valid": false}}})"};
+  });
+  gate.SetSSOHandler(
+      [](auto authenticate, auto succeed, auto) { authenticate("Anna", "password", [succeed](auto*) { succeed(); }); });
+  std::function<void(bool)> answerAddress;
+  gate.SetUpdateEmailHandler([&](auto answer) { answerAddress = answer; });
+
+  struct Case {
+    const char* what;
+    int lifetime, refusals;
+    const char* story;
+  };
+  const Case cases[] = {{"it runs out", 1, 0, "ok "},
+                        {"it is refused once", 3600, 1, "ok "},
+                        {"each one is refused", 3600, 1000, "failed "},
+                        {"the next try", 3600, 0, "ok "}};
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    lifetime = one.lifetime;
+    refusals = one.refusals;
+    Require<Ostrelay>();
+    if (one.lifetime == 1) {
+      ASSERT_TRUE(Await([&] { return answerAddress && !gate.HasPrivateToken(); }));
+      lifetime = 3600;
+      answerAddress(false);
+    }
+    EXPECT_TRUE(Await([&] { return !story.empty(); }));
+    EXPECT_EQ(Story(), one.story);
+    gate.LogOut();
+    driver.Step(30);
+  }
 }
 
 TEST_F(CommunityHubTest, TellsOfEachChangeOnce) {
