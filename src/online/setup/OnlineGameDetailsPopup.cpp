@@ -299,7 +299,11 @@ void OnlineGameDetailsPopup::End(OptionalErrorCode error) {
   if (error) OnlineSetupAlerts::ShowError(*error);
 }
 
-void OnlineGameDetailsPopup::OnBackAction() { _gameDetails ? OnLeaveButtonClicked() : Dismiss(); }
+// The key works also while an answer is awaited.
+void OnlineGameDetailsPopup::OnBackAction() {
+  if (!_gameDetails) return Dismiss();
+  if (_leaveGameButton->Interactable()) OnLeaveButtonClicked();
+}
 
 void OnlineGameDetailsPopup::OnLeaveButtonClicked() {
   WaitAt(_leaveGameButton);
