@@ -9,6 +9,8 @@ namespace Tessivar {
 void OnlineTableEntrance::Enter() {
   using TransitionType = SceneTransitionManager::TransitionType;
   auto handOver = [](Engine::Scene&) { OnlineGameBridge::Current().PushNextGameContextOnScreen(); };
+  // The lobby doesn't lead him to a game that he has played meanwhile.
+  CoreApplication::Instance()->OstrelayManager()->LobbyWorkflow()->UnseenTable.reset();
   CoreApplication::Instance()->SceneTransitionManager()->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, false,
                                                                       handOver);
 }

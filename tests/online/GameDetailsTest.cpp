@@ -146,6 +146,86 @@ TEST_F(GameDetailsTest, ATableWaitsUntilItsHostBeginsWithoutTheOthers) {
   EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
 }
 
+// Ben's table has room for three people.
+TEST_F(GameDetailsTest, WhoLosesHisLinkAtATableFindsItAgain) {
+  Add({.id = 9, .name = "Cleo"});
+  auto& ben = Connect(kBen);
+  auto& cleo = Connect(9);
+  ASSERT_TRUE(EnterLobby(ben) && EnterLobby(cleo));
+  auto& anna = *application.OstrelayManager();
+  auto isInLobby = [&] {
+    return anna.LobbyWorkflow()->State() == LobbyWorkflow::LobbyState::InLobby &&
+           !anna.LobbyWorkflow()->LobbyGames().empty();
+  };
+  int64_t table = 0;
+  auto sit = [&] {
+    std::optional<async::GameDetails> game;
+    ben.LobbyWorkflow()->CreateGame([&](auto, auto* created) { game = *created; }, OnlinePlayers::Table(3), "");
+    ASSERT_TRUE(Await([&] { return game.has_value(); }));
+    table = game->game_id();
+    Canvas().JoinGame(*game);
+    ASSERT_TRUE(Sees("GameDetails/leave"));
+    driver.Step(60);
+  };
+  auto loseLink = [&] {
+    server.SetFaults({.connectsToRefuse = 1});
+    server.CutLinks(kAnna);
+    ASSERT_TRUE(Sees("Finding the game server…"));
+    driver.Step(30);
+  };
+
+  auto lockPhone = [&] {
+    anna.ServerConnection()->HandlePause(true);
+    ASSERT_TRUE(Await([&] { return !Canvas().GameDetailsPopup(); }));
+    anna.ServerConnection()->HandlePause(false);
+  };
+  auto seeLeaderboards = [&] {
+    loseLink();
+    driver.Tap("leaderboards");
+    ASSERT_TRUE(Await(isInLobby));
+    driver.Step(60);
+    driver.Tap("back");
+  };
+  auto comeAgain = [&] {
+    loseLink();
+    driver.Tap("back");
+    server.SetFaults({});
+    driver.Step(60);
+    driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {{"she waits", loseLink},
+                                                                 {"her phone is locked", lockPhone},
+                                                                 {"she looks at the leaderboards", seeLeaderboards},
+                                                                 {"she comes again", comeAgain}};
+  for (auto& [what, loseAndReturn] : cases) {
+    SCOPED_TRACE(what);
+    sit();
+    loseAndReturn();
+    ASSERT_TRUE(Sees("GameDetails/leave"));
+    EXPECT_EQ(Canvas().GameDetailsPopup()->GameDetails()->game_id(), table);
+    driver.Step(60);
+    driver.Tap("GameDetails/leave");
+    ASSERT_TRUE(Await([&] { return !Canvas().GameDetailsPopup(); }));
+  }
+
+  sit();
+  server.SetFaults({.isSilent = true});
+  int requests = CountOf("LobbyLeaveGameRequest");
+  for (int i = 0; i < 3; ++i) driver.Press("Escape");  // once is enough
+  ASSERT_TRUE(Await([&] { return CountOf("LobbyLeaveGameRequest") > requests; }));
+  driver.Step(30);
+  EXPECT_EQ(CountOf("LobbyLeaveGameRequest"), requests + 1);
+  loseLink();
+  ASSERT_TRUE(Await(isInLobby));
+  driver.Step(60);
+  EXPECT_FALSE(driver.IsThere("GameDetails"));
+
+  sit();
+  loseLink();
+  cleo.LobbyWorkflow()->JoinGame({}, table, "");
+  EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
+}
+
 TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
   Canvas().ResumeGame(Invitation(Connect(kBen), kBen, kAnna));
   driver.Step();

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <thread>
+
 #include "tests/support/OnlineScreens.h"
 
 using namespace Tessivar;
@@ -28,6 +31,17 @@ struct GameListsTest : OnlineScreens {
   void OpenLists(const std::string& action = "joinresume") {
     Open();
     Canvas().PerformNavigationAction(action, false);
+  }
+  void LeaveTable() {
+    driver.Step(60);
+    driver.Tap("GameDetails/leave");
+    ASSERT_TRUE(Await([&] { return !Canvas().GameDetailsPopup(); }));
+  }
+  void ComeAgain() {
+    driver.Step(60);
+    driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+    ASSERT_TRUE(Sees("New game"));
+    driver.Step(60);
   }
   // The names of the games that are shown.
   std::vector<std::string> Names() {
@@ -92,6 +106,65 @@ TEST_F(GameListsTest, AreThereAgainAfterTheLinkWasCutWhileTheyWereAskedFor) {
   ASSERT_TRUE(Sees("New game"));
   Canvas().PerformNavigationAction("joinresume", false);
   EXPECT_TRUE(Lists({"Evening"}));
+}
+
+TEST_F(GameListsTest, WhoAskedForASeatLeavesTheLobbyOnceHeIsAnswered) {
+  LetBenIn();
+  async::GameDetails table, gone;
+  table.set_game_id(OpenTable("Evening"));
+  gone.set_game_id(77);
+  Open();
+  // Of two seats that she asks for she has the first one.
+  auto quick = OnlineGameSetupDataModel::CreateGameSetupDataModel("Online.Quick");
+  for (int32_t seat : {1, 2, 3}) quick->SetUnknown(seat);
+  Canvas().JoinGame(table);
+  Canvas().CreateGame(*quick);
+  Canvas().PerformBackAction(false);
+  ASSERT_TRUE(Await([&] { return CountOf("LobbyLeaveGameRequest") == 1; }));
+  EXPECT_EQ(Canvas().GameDetailsPopup()->GameDetails()->game_id(), table.game_id());
+  LeaveTable();
+
+  Canvas().JoinGame(gone);
+  Canvas().PerformBackAction(false);
+  ASSERT_TRUE(Sees("Rulebook"));
+  EXPECT_FALSE(driver.IsThere("Alert"));
+
+  // A lost link takes the answer with it.
+  ComeAgain();
+  server.SetFaults({.isSilent = true});
+  Canvas().JoinGame(table);
+  driver.Tap("leaderboards");
+  driver.Step(30);
+  EXPECT_TRUE(driver.IsThere("leaderboards/leaderboardsSpinner"));
+  server.CutLinks(kAnna);
+  ASSERT_TRUE(Sees("Leaderboards"));
+  server.SetFaults({});
+  driver.Step(60);
+  driver.Tap("back");
+  ASSERT_TRUE(Sees("GameDetails/leave"));
+  EXPECT_EQ(Canvas().GameDetailsPopup()->GameDetails()->game_id(), table.game_id());
+}
+
+TEST_F(GameListsTest, ASeatThatComesTooLateIsGivenBack) {
+  LetBenIn();
+  async::GameDetails table;
+  table.set_game_id(OpenTable("Evening"));
+  Open();
+  std::atomic<bool> isBusy = false, mayGoOn = false;
+  server.SetBeginning([&](auto&) {
+    for (isBusy = true; !mayGoOn;) std::this_thread::yield();
+    return std::string();
+  });
+  ben->LobbyWorkflow()->CreateGame({}, OnlinePlayers::Table(1), "");
+  ASSERT_TRUE(Await([&] { return isBusy.load(); }));
+  Canvas().JoinGame(table);
+  driver.Press("Escape");
+  driver.Step(590);
+  EXPECT_TRUE(driver.IsThere("New game"));
+  driver.Step(60);
+  EXPECT_TRUE(driver.IsThere("Rulebook"));
+  mayGoOn = true;
+  EXPECT_TRUE(Await([&] { return CountOf("LobbyLeaveGameRequest") == 1; }));
 }
 
 TEST_F(GameListsTest, OwnGamesComeFirstAndOpenTheirDetails) {

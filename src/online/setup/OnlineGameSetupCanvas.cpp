@@ -20,16 +20,17 @@ namespace Tessivar {
 
 using Severity = QlorTester::Severity;
 
-// Where an action leads, and how.
+// Where an action leads, and how. Those that lead to another screen have their button.
 struct OnlineGameSetupCanvas::Place {
   const char* action;
   void (*go)(OnlineGameSetupCanvas& canvas);
+  Engine::Ref<ActivityIndicatorButton> OnlineGameSetupCanvas::*button = nullptr;
 };
 
 const std::vector<OnlineGameSetupCanvas::Place>& OnlineGameSetupCanvas::Places() {
   using Canvas = OnlineGameSetupCanvas;
   static const std::vector<Place> places{
-      {"mainScreen", [](Canvas& canvas) { canvas.GoToMainScreen(); }},
+      {"mainScreen", [](Canvas& canvas) { canvas.GoToMainScreen(); }, &Canvas::_backButton},
       {"connecting", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::Connecting); }},
       {"menu", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::Menu); }},
       {"joinresume", [](Canvas& canvas) { canvas.SetOnlineGameSetupController(ControllerType::JoinResume); }},
@@ -40,10 +41,13 @@ const std::vector<OnlineGameSetupCanvas::Place>& OnlineGameSetupCanvas::Places()
       {"leaderboard",
        [](Canvas& canvas) {
          canvas.Open(canvas._leaderboardTemplate, "leaderboards_screen", "leaderboards_button_clicked");
-       }},
-      {"achievement", [](Canvas& canvas) {
+       },
+       &Canvas::_leaderboardButton},
+      {"achievement",
+       [](Canvas& canvas) {
          canvas.Open(canvas._achievementTemplate, "achievements_screen", "achievements_button_clicked");
-       }}};
+       },
+       &Canvas::_achievementButton}};
   return places;
 }
 
@@ -62,6 +66,9 @@ void OnlineGameSetupCanvas::Describe(Engine::Fields& fields) {
   fields("passwordPopup", _passwordPopup);
   fields("leaderboard", _leaderboardTemplate);
   fields("achievements", _achievementTemplate);
+  fields("backButton", _backButton);
+  fields("leaderboardButton", _leaderboardButton);
+  fields("achievementButton", _achievementButton);
   fields("OnBackClicked", &OnlineGameSetupCanvas::OnBackClicked);
   fields("OnLeaderboardClicked", &OnlineGameSetupCanvas::OnLeaderboardClicked);
   fields("OnAchievementClicked", &OnlineGameSetupCanvas::OnAchievementClicked);
@@ -99,8 +106,32 @@ void OnlineGameSetupCanvas::PerformNavigationAction(const std::string& action, b
   auto place = std::find_if(Places().begin(), Places().end(), [&](auto& one) { return one.action == action; });
   auto describe = [&] { return "Invalid action " + action; };
   if (!QlorTester::Test(place != Places().end(), Severity::Error, kModuleName, describe, 1) || _isLeaving) return;
+  _wayOut.Stop();
+  ShowWayOut(nullptr);
+  if (place->button && IsAwaitingSeat()) {
+    _wayOut = StartRoutine(LeaveOnceAnswered(&*place));
+    return;
+  }
   if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->Dismiss();
   place->go(*this);
+}
+
+// Whoever asked for a seat is told first whether he has one. With it, its table opens, and he leaves that.
+Engine::Routine OnlineGameSetupCanvas::LeaveOnceAnswered(const Place* place) {
+  ShowWayOut(place);
+  auto isAnswered = [this] { return !IsAwaitingSeat(); };
+  co_await Engine::Until(isAnswered);
+  place->go(*this);
+}
+
+// As for any button that waits: the others can't be pressed. None: nobody waits any more.
+void OnlineGameSetupCanvas::ShowWayOut(const Place* awaited) {
+  for (auto& place : Places()) {
+    if (!place.button) continue;
+    auto& button = *(this->*place.button);
+    button.SetWaiting(&place == awaited);
+    button.SetInteractable(!awaited);
+  }
 }
 
 void OnlineGameSetupCanvas::PerformBackAction(bool animated) {
@@ -213,6 +244,8 @@ void OnlineGameSetupCanvas::DisplayLobby() {
   if (_isLeaving) return;
   if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->Dismiss();
   SetOnlineGameSetupController(std::exchange(_firstController, ControllerType::Menu));
+  LookForUnseenGame();
+  ShowUnseenTable();
 }
 
 void OnlineGameSetupCanvas::OnLobbyEntered() {
@@ -224,16 +257,21 @@ void OnlineGameSetupCanvas::OnLobbyEntered() {
   lobby.AutomaticallyEnterLobbyAgainAfterReAuthentication = true;
   _lobby += lobby.EnteredLobby.Subscribe(this, &OnlineGameSetupCanvas::DisplayLobby);
   _lobby += lobby.ExitedLobby.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
+  _lobby += lobby.LobbyGamesUpdated.Subscribe(this, &OnlineGameSetupCanvas::ShowUnseenTable);
   _lobby += Server().ServerConnection()->GaveUp.Subscribe(this, &OnlineGameSetupCanvas::ExitedLobby);
   _lobby += Server().GameWorkflow()->gameCreatedListener.Subscribe(this, &OnlineGameSetupCanvas::GameCreated);
   auto& general = *Server().GeneralWorkflow();
   if (!general.SubscribedToPresenceService()) general.SubscribePresenceService();  // leaderboards lead back to here
 }
 
-// Whatever was asked for is never answered. As soon as there is a link again, the lobby is entered by itself; who has
-// one was refused.
+// Whatever was asked for is never answered, and who sat at a table still does. As soon as there is a link again, the
+// lobby is entered by itself; who has one was refused.
 void OnlineGameSetupCanvas::ExitedLobby() {
   _joinResumeController->SetIsJoining(false);
+  _seatAskedAt = 0;
+  auto* details = _onlineGameDetailsPopup.Get();
+  if (details && details->GameDetails()) Server().LobbyWorkflow()->UnseenTable = details->GameDetails()->game_id();
+  if (_wayOut.IsRunning()) return;
   PerformNavigationAction("connecting", false);
   auto& connection = *Server().ServerConnection();
   if (connection.IsSignedInElsewhere()) {
@@ -246,7 +284,7 @@ void OnlineGameSetupCanvas::ExitedLobby() {
 }
 
 // A link that was lost and comes back doesn't lead into the lobby any more. Who leaves on his way into it is let go
-// with the link, which nobody needs for long.
+// with the link, which nobody needs for long; so is who may still get a seat, which he can only leave in the lobby.
 void OnlineGameSetupCanvas::StopLobby() {
   _lobby.End();
   auto* lobby = Server().LobbyWorkflow();
@@ -255,7 +293,7 @@ void OnlineGameSetupCanvas::StopLobby() {
   auto& general = *Server().GeneralWorkflow();
   if (!SignedInServer::Get()) return general.ForgetPresenceService();
   if (general.SubscribedToPresenceService()) general.UnsubscribePresenceService();
-  if (lobby->State() != LobbyWorkflow::LobbyState::EnteringLobby) lobby->ExitLobby({});
+  if (lobby->State() != LobbyWorkflow::LobbyState::EnteringLobby && _seatAskedAt == 0) lobby->ExitLobby({});
 }
 
 // The lists tell of games that one was invited to.

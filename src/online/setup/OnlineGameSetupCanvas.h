@@ -67,6 +67,8 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   Engine::Routine GoToGameScreen();
   void Open(const Engine::Template<ReturningScreen>& screen, const char* name, const char* button);
   void Reset();
+  Engine::Routine LeaveOnceAnswered(const Place* place);
+  void ShowWayOut(const Place* awaited);
 
   // --- The lobby
   static OstrelayManager& Server();
@@ -81,11 +83,16 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void GameCreated(const async::GameCreatedRequest& request);
 
   // --- Games
+  void LookForUnseenGame();
+  void ShowUnseenTable();
   void OpenGameDetails();
   template <class Game>
   void ShowGameDetails(const Game& game);
   void SwitchToGame(const StatusReport& report);
   static bool IsUserIn(const GameDetails& game);
+  LobbyWorkflow::OnJoined AwaitSeat(int64_t gameId, LobbyWorkflow::OnJoined onAnswer);
+  bool IsAwaitingSeat() const;
+  bool IsAtTable() const;
   void AskToJoin(int64_t gameId, const std::string& password);
   void JoinNextOpenGame(std::queue<GameDetails> filteredOpenGames,
                         Engine::Ref<OnlineGameSetupDataModel> requestedDataModel);
@@ -102,11 +109,14 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   Engine::Template<OnlineGameDetailsPopup> _onlineGameDetailsPopupTemplate;
   PopUpSlot<PasswordPopup> _passwordPopup;
   Engine::Template<ReturningScreen> _leaderboardTemplate, _achievementTemplate;
+  Engine::Ref<ActivityIndicatorButton> _backButton, _leaderboardButton, _achievementButton;
 
   ControllerType _onlineGameSetupController = ControllerType::Connecting;
   ControllerType _firstController = ControllerType::Menu;  // once in the lobby
   Engine::Ref<OnlineGameDetailsPopup> _onlineGameDetailsPopup;
   Engine::Subscriptions _lobby;
+  double _seatAskedAt = 0;  // 0 when no answer is due
+  Engine::RoutineHandle _wayOut;
   bool _isLeaving = false;  // what still comes is for nobody
 };
 

@@ -59,7 +59,9 @@ void OnlineGameSetupCanvas::OpenGameDetails() {
   // An earlier one may still be fading out.
   popup.DismissCallback = Guarded([this, me = _onlineGameDetailsPopup] {
     if (_onlineGameDetailsPopup.IsSame(me)) _onlineGameDetailsPopup = nullptr;
-    if (!_isLeaving && IsInLobby()) Reset();
+    if (_isLeaving || !IsInLobby()) return;
+    Reset();
+    ShowUnseenTable();
   });
   popup.SwitchToGameCallback = Guarded(&OnlineGameSetupCanvas::SwitchToGame);
   if (_onlineGameSetupController == ControllerType::NewGame) _newGameController->ResetController();
@@ -80,6 +82,7 @@ void OnlineGameSetupCanvas::ShowGameDetails(const StatusReport& game) {
 void OnlineGameSetupCanvas::SwitchToGame(const StatusReport& report) {
   auto gameId = report.game_id();
   auto onReport = [this, gameId](OptionalErrorCode error, const StatusReport* upToDate) {
+    if (_isLeaving) return;
     auto describe = [&] { return DescribeFailure("update", gameId, *error); };
     if (!QlorTester::Test(!error, Severity::Error, kModuleName, describe, 2)) {
       if (_onlineGameDetailsPopup) _onlineGameDetailsPopup->ActivateAllButtons();
@@ -105,6 +108,61 @@ bool OnlineGameSetupCanvas::IsUserIn(const GameDetails& game) {
                              [&](auto& player) { return player.w_w_w_id() == user->w_w_w_id(); });
 }
 
+// If it has begun meanwhile, the others wait for him.
+void OnlineGameSetupCanvas::LookForUnseenGame() {
+  auto unseen = Server().LobbyWorkflow()->UnseenTable;
+  if (unseen.value_or(0) == 0) return;
+  auto onReports = [this, id = *unseen](OptionalErrorCode, const GeneralWorkflow::Reports* reports) {
+    if (!reports) return;
+    auto game = std::find_if(reports->begin(), reports->end(), [&](auto& report) {
+      return report.game_id() == id && OstrelayHelper::CanBeResumed(report, SignedInServer::PlayerId());
+    });
+    if (game != reports->end()) SwitchToGame(*game);
+  };
+  Server().GeneralWorkflow()->GetCurrentGamesInformation(Guarded(onReports), true);
+}
+
+// The tables come a moment after the lobby.
+void OnlineGameSetupCanvas::ShowUnseenTable() {
+  auto* lobby = SignedInServer::Lobby();
+  if (!lobby || !lobby->UnseenTable || _isLeaving || _seatAskedAt != 0 || _onlineGameDetailsPopup) return;
+  auto& tables = lobby->LobbyGames();
+  if (tables.empty()) return;
+  auto id = *std::exchange(lobby->UnseenTable, {});
+  auto table = std::find_if(tables.begin(), tables.end(),
+                            [id](auto& one) { return (id == 0 || one.game_id() == id) && IsUserIn(one); });
+  if (table != tables.end()) ShowGameDetails(*table);
+}
+
+// The answer may come when he has given up waiting for it, or sits at another table: then the seat is given back.
+LobbyWorkflow::OnJoined OnlineGameSetupCanvas::AwaitSeat(int64_t gameId, LobbyWorkflow::OnJoined onAnswer) {
+  _seatAskedAt = Engine::Clock::Seconds();
+  Server().LobbyWorkflow()->UnseenTable = gameId;
+  return [me = Engine::Ref<OnlineGameSetupCanvas>(this), onAnswer](
+             OptionalErrorCode error, LobbyWorkflow::JoinError denial, const GameDetails* game) {
+    auto& lobby = *Server().LobbyWorkflow();
+    lobby.UnseenTable.reset();
+    bool isHere = me && !me->_isLeaving;
+    if (isHere) {
+      me->_seatAskedAt = 0;
+      me->_joinResumeController->SetIsJoining(false);
+    }
+    bool isWanted = isHere && !me->IsAtTable() && (game || !me->_wayOut.IsRunning());
+    if (isWanted) return onAnswer(error, denial, game);
+    if (game) lobby.LeaveGame({}, game->game_id());
+  };
+}
+
+bool OnlineGameSetupCanvas::IsAtTable() const {
+  return _onlineGameDetailsPopup && _onlineGameDetailsPopup->GameDetails() &&
+         IsUserIn(*_onlineGameDetailsPopup->GameDetails());
+}
+
+bool OnlineGameSetupCanvas::IsAwaitingSeat() const {
+  constexpr double kPatience = 10;
+  return _seatAskedAt != 0 && Engine::Clock::Seconds() < _seatAskedAt + kPatience;
+}
+
 void OnlineGameSetupCanvas::JoinGame(const GameDetails& gameToJoin) {
   if (IsUserIn(gameToJoin)) return ShowGameDetails(gameToJoin);
   if (!gameToJoin.configuration().private_()) return AskToJoin(gameToJoin.game_id(), "");
@@ -121,7 +179,6 @@ void OnlineGameSetupCanvas::AskToJoin(int64_t gameId, const std::string& passwor
   _joinResumeController->SetIsJoining(true);
   using JoinError = LobbyWorkflow::JoinError;
   auto onJoined = [this](OptionalErrorCode error, JoinError denial, const GameDetails* game) {
-    _joinResumeController->SetIsJoining(false);
     if (error) return OnlineSetupAlerts::ShowError(*error);
     if (denial) {
       bool isPassword = *denial == async::LobbyJoinDeniedRequest::PASSWORD_MISMATCH;
@@ -130,7 +187,7 @@ void OnlineGameSetupCanvas::AskToJoin(int64_t gameId, const std::string& passwor
     }
     ShowGameDetails(*game);
   };
-  Server().LobbyWorkflow()->JoinGame(Guarded(onJoined), gameId, password);
+  Server().LobbyWorkflow()->JoinGame(AwaitSeat(gameId, onJoined), gameId, password);
 }
 
 // --- New games
@@ -181,16 +238,19 @@ void OnlineGameSetupCanvas::JoinNextOpenGame(std::queue<GameDetails> filteredOpe
     if (denial) return JoinNextOpenGame(filteredOpenGames, requestedDataModel);
     ShowGameDetails(*game);
   };
-  Server().LobbyWorkflow()->JoinGame(Guarded(onJoined), gameId, "");
+  Server().LobbyWorkflow()->JoinGame(AwaitSeat(gameId, onJoined), gameId, "");
 }
 
 void OnlineGameSetupCanvas::CreateGame(OnlineGameSetupDataModel& dataModel) {
   auto configuration = dataModel.GenerateGameConfiguration();
   if (!configuration) return _newGameController->ResetController();
-  auto onCreated = [this](OptionalErrorCode error, const GameDetails* game) {
+  auto onCreated = [this](OptionalErrorCode error, LobbyWorkflow::JoinError, const GameDetails* game) {
     error ? EndWithError(*error) : ShowGameDetails(*game);
   };
-  Server().LobbyWorkflow()->CreateGame(Guarded(onCreated), *configuration, dataModel.Password());
+  auto onAnswer = [onSeat = AwaitSeat(0, onCreated)](OptionalErrorCode error, const GameDetails* game) {
+    onSeat(error, {}, game);
+  };
+  Server().LobbyWorkflow()->CreateGame(onAnswer, *configuration, dataModel.Password());
 }
 
 // Friends by their accounts, and 0 for each bot. None, after reporting it, while somebody has no account.
