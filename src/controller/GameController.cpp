@@ -234,7 +234,7 @@ bool GameController::ReplayRecord(const StartOptions& options) {
     _didMoveFail |= !IsRemainingActionAllowed();
     if (isEndUnseen || _didMoveFail) return;
     quiet.reset();
-    FinishReplaying(options);
+    FinishReplaying(options.currentPlayerMustPlay);
   };
   _rootCodeStepQueue.Push(finish, "FinishedReplaying");
   _game->PrepareToPlay();
@@ -258,18 +258,13 @@ void GameController::Replay(const ReplayActions& actions) {
                    [&] { return fmt::format("Did Replay {}/{} Actions", actions.size(), actions.size()); });
 }
 
-void GameController::FinishReplaying(const StartOptions& options) {
+// Nobody is asked, and so nobody moves, before whoever shows the game is there to see it: that is the way to miss its
+// end. ReplayRemainingActions goes on.
+void GameController::FinishReplaying(bool currentPlayerMustPlay) {
   _isReplaying = false;
   finishedReplayingListener(MakeContext());
   _sendMustPlay = true;
-  if (options.replayLastAction) _sendToServer = true;
-  if (!options.currentPlayerMustPlay) return;
-  // The best card leaves without a question, so whoever shows the game must be there first.
-  if (options.replayLastAction && !IsBestCardDue()) {
-    QueueMustPlay();
-  } else {
-    _mustPlayAfterRemainingActionsToReplay = true;
-  }
+  _mustPlayAfterRemainingActionsToReplay = currentPlayerMustPlay;
 }
 
 // Back to a controller that never started.

@@ -49,11 +49,11 @@ class GameController : public Engine::Entity,
   // A start returns false, after reporting why, when the settings or the record can't be used. The controller then has
   // no game, and must not be shown. The settings stay shared with the caller.
   bool StartGame(std::shared_ptr<RulesEngine::GameSettings> gameSettings);
-  // Brings back the recorded game before it returns. The last move can be held back for ReplayRemainingActions, so that
-  // people see it happen. Without a game id, the game takes the record's.
+  // Brings back the recorded game before it returns. It stands still until ReplayRemainingActions, for which the last
+  // move can be held back, too, so that people see it happen. Without a game id, the game takes the record's.
   bool StartWithState(std::shared_ptr<RulesEngine::GameSettings> gameSettings, const RulesEngine::Replay& replay,
                       bool replayLastAction, bool currentPlayerMustPlay, std::optional<int64_t> gameId = {});
-  // For whoever begins to show the game: queues what was held back.
+  // For whoever begins to show the game: queues what was held back, and asks the current player.
   void ReplayRemainingActions();
   // In place of that, for a game that nobody sees: makes and sends at once what is left to be made.
   void SendRemainingActions();
@@ -191,7 +191,7 @@ class GameController : public Engine::Entity,
   bool ReplayRecord(const StartOptions& options);
   void Replay(const ReplayActions& actions);
   bool IsRemainingActionAllowed();
-  void FinishReplaying(const StartOptions& options);
+  void FinishReplaying(bool currentPlayerMustPlay);
   void Abandon();
   void UpdateLocalHumanPlayer();  // for the current player, while the game goes on
   void UpdateLocalHumanPlayer(Player* currentPlayer);

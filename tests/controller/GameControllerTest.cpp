@@ -55,6 +55,8 @@ TEST_F(GameControllerTest, AGameBroughtBackAtAnyMoveEndsTheSame) {
     moves = now;
     auto resumed = std::make_shared<GameController>();
     ASSERT_TRUE(resumed->StartWithState(GameBetween(kBots, 5), RecordOf(*controller), true, true));
+    EXPECT_EQ(resumed->Replay().ActionsCount(), now) << "nobody moves before there is a table";
+    resumed->ReplayRemainingActions();
     RunAll(*resumed);
     EXPECT_EQ(Scores(*resumed), Scores(*whole)) << "resumed at move " << now;
   }

@@ -159,6 +159,35 @@ TEST(TableTest, AGiftIsExplainedUntilTheCardHasGone) {
   EXPECT_FALSE(table.driver.IsThere("Slip"));
 }
 
+// The computer that has won a set owes the person a card.
+TEST(TableTest, ACardThatIsDueWhenAGameComesBackIsSeenComing) {
+  RulesEngine::Replay record;
+  uint32_t held = 0;
+  {
+    TestFolder folder;  // the game saves itself
+    auto played = std::make_shared<RulesEngine::GameController>();
+    ASSERT_TRUE(played->StartGame(GameBetween(kSolo, 4)));
+    auto* person = played->PlayerAtIndex(0);
+    auto isCardDue = [&] {
+      auto* giver = played->CurrentPlayer();
+      return giver && giver->MustPlay() == RulesEngine::PlayType::GiveCard && played->Recipient() == person;
+    };
+    while (!isCardDue()) {
+      ASSERT_FALSE(played->Game()->IsOver());
+      played->HasGameActions() ? played->ExecuteNextGameAction() : PlayOnce(*played);
+    }
+    record.Load(played->Replay().Save());
+    held = person->Hand().Count();
+  }
+  TablePlayer table;
+  auto resumed = std::make_shared<RulesEngine::GameController>();
+  ASSERT_TRUE(resumed->StartWithState(GameBetween(kSolo, 4), record, true, true));
+  table.Show(resumed);
+  auto& hand = table.driver.Get("hand");
+  EXPECT_EQ(hand.ChildCount(), held);
+  EXPECT_TRUE(table.driver.WaitUntil([&] { return hand.ChildCount() == held + 1; }));
+}
+
 // Two people and two computers. Whoever holds the device is told "you"; of the others he reads both names.
 TEST(TableTest, GiftsAreToldToWhoeverHoldsTheDevice) {
   TablePlayer table;
