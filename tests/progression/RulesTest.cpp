@@ -146,6 +146,15 @@ TEST_F(AchievementRules, ASingleCountsThoughTheApplicationWasOpenedAgain) {
   EXPECT_FALSE(achievements.Get(726).IsUnlocked());
 }
 
+TEST_F(AchievementRules, ACardMayBeGivenBackThoughTheApplicationWasOpenedAgain) {
+  Achievements achievements(CoreApplication::Instance()->NotificationCenter());
+  AuthoredGame game;
+  WinSet(game);
+  achievements.Restart();
+  game.ExchangeCards(true);
+  EXPECT_TRUE(achievements.Get(718).IsUnlocked());
+}
+
 // What others do earns nothing, and neither does a game around one device, but for those that count them.
 TEST_F(AchievementRules, OnlyTheLocalHumanEarns) {
   auto othersPlay = [](auto& game) {

@@ -5,28 +5,33 @@ namespace Tessivar {
 using RulesEngine::Card;
 using RulesEngine::CardList;
 using RulesEngine::Hand;
+using RulesEngine::Player;
+
+namespace {
+
+// The cards given since the last set, told the moves of a whole game. The loser gives first.
+struct LastExchange : IPlayerToEngine {
+  std::vector<const Card*> cards;
+
+  void Pass(Player*) override { cards.clear(); }
+  void PlayHand(Player*, const Hand&) override { cards.clear(); }
+  void GiveCard(Player*, const Card* card, Player*) override { cards.push_back(card); }
+};
+
+}  // namespace
 
 GiveBackCard::GiveBackCard(Identity identity) : PlayedAchievement(std::move(identity)) {
-  SubscribeToGames(&GiveBackCard::OnGameSetDidComplete);
   SubscribeToGames(&GiveBackCard::OnPlayerDidGiveCard);
-  SubscribeToGames(&GiveBackCard::OnGameTurnDidStart);
 }
 
-void GiveBackCard::OnGameSetDidComplete(const GameSetDidCompleteNotification& event) {
-  _exchange = {event.WinnerIndex(), event.LoserIndex(), {}};
-}
-
-// The loser gives first.
+// The game's record knows what he got before he came back to the game.
 void GiveBackCard::OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& event) {
-  auto* game = event.Context().GameController();
-  if (!_exchange || game->SeatOfPlayer(event.Context().LocalHumanPlayer()) != _exchange->winner) return;
-  int32_t recipient = game->SeatOfPlayer(event.Recipient());
-  if (recipient == _exchange->winner) _exchange->bestCard = event.Card()->identifier;
-  if (recipient == _exchange->loser && event.Card()->identifier == _exchange->bestCard) Unlock();
+  if (!IsLocalHuman(event, event.Player())) return;
+  LastExchange exchange;
+  auto& context = event.Context();
+  for (auto& action : context.GameController()->Replay().GenerateReplayActions()) action(&exchange, context.Game());
+  if (exchange.cards.size() == 2 && exchange.cards.front() == exchange.cards.back()) Unlock();
 }
-
-// The cards have been exchanged.
-void GiveBackCard::OnGameTurnDidStart(const GameTurnDidStartNotification&) { _exchange.reset(); }
 
 PlayPhoenixFullHouse::PlayPhoenixFullHouse(Identity identity) : PlayedAchievement(std::move(identity)) {
   SubscribeToGames(&PlayPhoenixFullHouse::OnPlayerDidPlay);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "progression/achievements/TessivarAchievementSystem.h"
 
 namespace Tessivar {
@@ -14,16 +12,7 @@ class GiveBackCard : public PlayedAchievement {
   explicit GiveBackCard(Identity identity);
 
  private:
-  void OnGameSetDidComplete(const GameSetDidCompleteNotification& event);
   void OnPlayerDidGiveCard(const PlayerDidGiveCardNotification& event);
-  void OnGameTurnDidStart(const GameTurnDidStartNotification& event);
-
-  // Seats and identifiers: an online game is made anew after every move.
-  struct Exchange {
-    int32_t winner, loser;
-    std::optional<uint32_t> bestCard;
-  };
-  std::optional<Exchange> _exchange;
 };
 
 class PlayPhoenixFullHouse : public PlayedAchievement {
