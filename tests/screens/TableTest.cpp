@@ -159,33 +159,58 @@ TEST(TableTest, AGiftIsExplainedUntilTheCardHasGone) {
   EXPECT_FALSE(table.driver.IsThere("Slip"));
 }
 
-// The computer that has won a set owes the person a card.
-TEST(TableTest, ACardThatIsDueWhenAGameComesBackIsSeenComing) {
+// A game that was left while somebody owed a card. To be made before there is an application: computer players then
+// answer at once.
+struct GameWithOwedCard {
+  using GameController = RulesEngine::GameController;
+  std::array<PlayerType, 4> types;
   RulesEngine::Replay record;
-  uint32_t held = 0;
-  {
+
+  GameWithOwedCard(std::array<PlayerType, 4> players, RulesEngine::PlayType gift, bool isFromPerson) : types(players) {
     TestFolder folder;  // the game saves itself
-    auto played = std::make_shared<RulesEngine::GameController>();
-    ASSERT_TRUE(played->StartGame(GameBetween(kSolo, 4)));
-    auto* person = played->PlayerAtIndex(0);
-    auto isCardDue = [&] {
+    auto played = std::make_shared<GameController>();
+    played->StartGame(GameBetween(types, 4));
+    auto isDue = [&] {
       auto* giver = played->CurrentPlayer();
-      return giver && giver->MustPlay() == RulesEngine::PlayType::GiveCard && played->Recipient() == person;
+      return giver && giver->MustPlay() == gift && played->IsBot(giver) != isFromPerson &&
+             played->IsBot(played->Recipient()) == isFromPerson;
     };
-    while (!isCardDue()) {
-      ASSERT_FALSE(played->Game()->IsOver());
+    while (!isDue() && !played->Game()->IsOver()) {
       played->HasGameActions() ? played->ExecuteNextGameAction() : PlayOnce(*played);
     }
     record.Load(played->Replay().Save());
-    held = person->Hand().Count();
   }
+  std::shared_ptr<GameController> Resume() const {
+    auto resumed = std::make_shared<GameController>();
+    return resumed->StartWithState(GameBetween(types, 4), record, true, true) ? resumed : nullptr;
+  }
+};
+
+TEST(TableTest, ACardThatIsDueWhenAGameComesBackIsSeenComing) {
+  GameWithOwedCard game(kSolo, RulesEngine::PlayType::GiveCard, false);
   TablePlayer table;
-  auto resumed = std::make_shared<RulesEngine::GameController>();
-  ASSERT_TRUE(resumed->StartWithState(GameBetween(kSolo, 4), record, true, true));
+  auto resumed = game.Resume();
+  auto* person = resumed->LocalHumanPlayer();
+  size_t held = 15;  // his best one has gone
+  EXPECT_EQ(person->Hand().Count(), held);
   table.Show(resumed);
   auto& hand = table.driver.Get("hand");
   EXPECT_EQ(hand.ChildCount(), held);
   EXPECT_TRUE(table.driver.WaitUntil([&] { return hand.ChildCount() == held + 1; }));
+}
+
+TEST(TableTest, ABestCardThatIsDueWhenAGameComesBackLeavesWithoutTheDevice) {
+  GameWithOwedCard game(kPassAndPlay, RulesEngine::PlayType::GiveBestCard, true);
+  TablePlayer table;
+  auto resumed = game.Resume();
+  ASSERT_TRUE(resumed->IsBestCardDue());
+  table.Show(resumed);
+  bool isHandedOver = false;
+  EXPECT_TRUE(table.driver.WaitUntil([&] {
+    isHandedOver |= table.driver.IsThere("HandOver");
+    return resumed->IsBot(resumed->CurrentPlayer());
+  }));
+  EXPECT_FALSE(isHandedOver);
 }
 
 // Two people and two computers. Whoever holds the device is told "you"; of the others he reads both names.

@@ -239,9 +239,10 @@ void GameScreen::StopListeningToNotifications() { _gameSubscriptions.End(); }
 
 void GameScreen::UpdatePlayerControllersAndActions() {
   auto* localPlayer = _gameController ? _gameController->LocalHumanPlayer() : nullptr;
-  // Whose last move is still to be repeated does not get the device again.
+  // Whose last move is still to be repeated does not get the device again, nor does he whose best card is due: it
+  // leaves by itself.
   if (localPlayer && _gameController->GameMode() == GameMode::PassAndPlay &&
-      _gameController->RemainingActionsToReplayCount() > 0) {
+      (_gameController->RemainingActionsToReplayCount() > 0 || _gameController->IsBestCardDue())) {
     localPlayer = nullptr;
   }
   if (!_gameController) {
