@@ -12,8 +12,8 @@ namespace Tessivar {
 
 class Focusable;
 
-// What keys and gamepads can reach while it is shown. The layer enabled last lies on top; a modal one hides those
-// below.
+// What keys and gamepads can reach while it is shown. The layer enabled last lies on top, unless a modal one is drawn
+// over it; a modal one hides those below.
 class FocusableLayer : public Engine::Component {
  public:
   Engine::Event<> OnBackAction;  // what the back key does here; in a modal layer nothing else hears of it

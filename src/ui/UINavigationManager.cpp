@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <tuple>
 
+#include "engine/drawing/Canvas.h"
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
@@ -21,6 +23,14 @@ namespace {
 
 constexpr auto kModuleName = "UINavigationManager";
 Engine::Ref<UINavigationManager> current;
+
+// When its canvas is drawn; what compares greater lies over it.
+std::tuple<int, bool, size_t> PlaceInPicture(const FocusableLayer& layer) {
+  auto& object = layer.Owner();
+  auto* canvas = Engine::Canvas::Around(object);
+  bool outlivesScenes = object.Scene() == &Engine::World::Current().Surviving();
+  return {canvas ? canvas->Order() : 0, outlivesScenes, object.Root().SiblingIndex()};
+}
 
 }  // namespace
 
@@ -45,21 +55,10 @@ FocusableLayer* UINavigationManager::RootFocusableLayer() {
   return _rootFocusableLayer.Get();
 }
 
-// An alert outlives its scene and is drawn above the next one, too. What belongs to the application lies under popups.
-bool UINavigationManager::StaysOnTop(const FocusableLayer& layer) const {
-  bool outlivesScenes = layer.Owner().Scene() == &Engine::World::Current().Surviving();
-  bool isOfApplication = _rootFocusableLayer && layer.Owner().IsInside(_rootFocusableLayer->Owner());
-  return outlivesScenes && layer.IsModal() && !isOfApplication;
-}
-
 void UINavigationManager::RegisterFocusableLayer(FocusableLayer& layer) {
   QlorLogger::Trace(kModuleName, [&] { return "RegisterFocusableLayer " + layer.Owner().Name(); });
   if (!_rootFocusableLayer) _rootFocusableLayer = &layer;
-  auto place = _focusableLayers.end();
-  if (!StaysOnTop(layer)) {
-    place = std::find_if(_focusableLayers.begin(), place, [this](auto& other) { return other && StaysOnTop(*other); });
-  }
-  _focusableLayers.insert(place, &layer);
+  _focusableLayers.push_back(&layer);
   _isFocusDropped = false;
 }
 
@@ -101,13 +100,25 @@ void UINavigationManager::OnUpdate() {
   ShowFocus();
 }
 
-std::vector<FocusableLayer*> UINavigationManager::ReachableLayers() const {
+// What comes up under an open popup, or under an alert, stays there: keys are for what the player sees. The root's
+// layer has no place in the picture.
+std::vector<FocusableLayer*> UINavigationManager::Layers() const {
   std::vector<FocusableLayer*> layers;
-  for (auto layer = _focusableLayers.rbegin(); layer != _focusableLayers.rend(); ++layer) {
-    if (!*layer) continue;
-    layers.push_back(layer->Get());
-    if ((*layer)->IsModal()) break;
+  for (auto& layer : _focusableLayers) {
+    if (!layer) continue;
+    auto covers = [&, place = PlaceInPicture(*layer)](auto* other) {
+      return other->IsModal() && other != _rootFocusableLayer.Get() && PlaceInPicture(*other) > place;
+    };
+    layers.insert(std::find_if(layers.begin(), layers.end(), covers), layer.Get());
   }
+  return layers;
+}
+
+std::vector<FocusableLayer*> UINavigationManager::ReachableLayers() const {
+  auto layers = Layers();
+  std::reverse(layers.begin(), layers.end());
+  auto modal = std::find_if(layers.begin(), layers.end(), [](auto* layer) { return layer->IsModal(); });
+  if (modal != layers.end()) layers.erase(modal + 1, layers.end());
   return layers;
 }
 
@@ -331,13 +342,12 @@ void UINavigationManager::CancelCurrentContext() {
     return;
   }
   _isFocusDropped = false;
-  for (auto layer : std::vector(_focusableLayers.rbegin(), _focusableLayers.rend())) {
-    if (!layer) continue;
+  for (auto* layer : ReachableLayers()) {
     bool hasBackEvent = layer->OnBackAction.HasSubscribers(), isModal = layer->IsModal();
-    bool isPopUp = isModal && !(layer == _rootFocusableLayer);
+    bool isPopUp = isModal && layer != _rootFocusableLayer.Get();
     if (hasBackEvent) layer->OnBackAction();
     if (isPopUp) return;  // nobody below hears of it
-    if (hasBackEvent || isModal) break;
+    if (hasBackEvent) break;
   }
   OnBackAction();
 }
@@ -385,8 +395,7 @@ void UINavigationManager::AllowInteractionEvents(const char* request, const std:
 std::string UINavigationManager::PrettyPrint() const {
   auto text = fmt::format("UINavigationManager  {} layers  _currentFocusable:{}", _focusableLayers.size(),
                           _currentFocusable ? _currentFocusable->Owner().Name() : "");
-  for (auto& layer : _focusableLayers) {
-    if (!layer) continue;
+  for (auto* layer : Layers()) {
     text += "\n- " + layer->Owner().Name();
     if (layer == _rootFocusableLayer) text += "  (root)";
     if (layer->IsModal()) text += "  modal";

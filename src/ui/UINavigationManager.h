@@ -68,7 +68,8 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
  private:
   using Link = Focusable* (Focusable::*)() const;
 
-  bool StaysOnTop(const FocusableLayer& layer) const;
+  // The last one is the topmost.
+  std::vector<FocusableLayer*> Layers() const;
   // From the topmost down to the first modal one.
   std::vector<FocusableLayer*> ReachableLayers() const;
   void CollectFocusables();
@@ -92,7 +93,7 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   void AllowInteractionEvents(const char* request, const std::string& requester, int32_t change);
 
   Engine::Ref<FocusableLayer> _rootFocusableLayer;
-  std::vector<Engine::Ref<FocusableLayer>> _focusableLayers;  // the last one is the topmost
+  std::vector<Engine::Ref<FocusableLayer>> _focusableLayers;  // in the order of their coming
   std::vector<Engine::Ref<Focusable>> _focusables;            // that can be reached in this frame
   Engine::Ref<Focusable> _currentFocusable;
   Engine::Ref<FocusableLayer> _chosenLayer;  // where the player had it last

@@ -133,6 +133,40 @@ TEST_F(NavigationTest, BackDropsTheFocusThenReachesTheTopmostLayer) {
   EXPECT_EQ(After({"Tab"}), "Below ");
 }
 
+// The table's slide comes up while a popup is open, and the next sheet of a sign-in while an alert lies over it.
+TEST_F(NavigationTest, KeysAreForWhatThePlayerSeesWhateverComesUpBelow) {
+  auto& world = screen.driver.World();
+  std::string story;
+  auto hear = [&](Engine::Object& object, const char* name) {
+    auto* found = object.Find<FocusableLayer>();
+    auto& layer = found ? *found : object.Add<FocusableLayer>();
+    layer.OnBackAction.Subscribe(&layer, [&story, name] { story = name; });
+  };
+  auto back = [&] {
+    After({"Escape"});
+    return story;
+  };
+  auto& settings = world.Instantiate("widgets/popup");
+  hear(settings, "settings");
+  hear(screen.Panel("Slide"), "slide");
+  EXPECT_EQ(back(), "settings");
+  settings.SetActive(false);
+  EXPECT_EQ(back(), "slide");
+
+  auto& signIn = world.Instantiate("widgets/popup");
+  world.KeepAcrossScenes(signIn);
+  hear(signIn, "sign-in");
+  auto& alert = world.Instantiate("widgets/popup");
+  hear(alert, "alert");
+  world.KeepAcrossScenes(alert);
+  EXPECT_EQ(back(), "alert");
+  hear(Engine::Object::Create("Sheet", &signIn), "sheet");
+  settings.SetActive(true);
+  EXPECT_EQ(back(), "alert");
+  alert.SetActive(false);
+  EXPECT_EQ(back(), "sheet");
+}
+
 // With a gamepad something always has the focus, except on the way back.
 TEST_F(NavigationTest, AGamepadGetsBackAndIsNotMovedTwiceByAHeldStick) {
   PutFocusable("A", {-200, 0});
