@@ -19,16 +19,16 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr auto kSlowName = "slow.example";
-std::atomic<bool> isSlowNameFound{false};
+constexpr auto kSlowDomain = ".slow.example";
+std::atomic<int> lastSlowNameFound{0};  // its names are numbers
 
 }  // namespace
 
 // In place of the system's: a network that takes its time.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
-  if (name && std::string(name) == kSlowName) {
+  if (std::string wanted = name ? name : ""; wanted.ends_with(kSlowDomain)) {
     std::this_thread::sleep_for(std::chrono::seconds(3));
-    isSlowNameFound = true;
+    lastSlowNameFound = std::stoi(wanted);
     return EAI_AGAIN;
   }
   static auto* find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
@@ -203,10 +203,11 @@ TEST(PlatformHttpTest, CompletesOnTheMainThreadOnceEvenWhenAborted) {
 }
 
 TEST(PlatformHttpTest, ANameThatIsBeingLookedUpKeepsNobodyWaiting) {
+  static int slowName = 0;  // a new one each time: the last one may be found only now
   LoopbackServer server([](const std::string&) { return Reply("200 OK", "hello"); });
-  Http::Send({.url = std::string("http://") + kSlowName, .timeOut = 0.05f})->Wait();
+  Http::Send({.url = "http://" + std::to_string(++slowName) + kSlowDomain, .timeOut = 0.05f})->Wait();
   Http::Send({.url = server.Url("/")})->Wait();
-  EXPECT_FALSE(isSlowNameFound);
+  EXPECT_LT(lastSlowNameFound, slowName);
 }
 
 Routine FetchInRoutine(HttpRequest request, std::string* body) {
