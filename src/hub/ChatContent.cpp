@@ -36,6 +36,7 @@ void ChatContent::LoadDisplayedContent(Preferences::DisplayMode displayMode) {
   SetTabIcons(skin.chatContentIcons);
   _whileLoaded +=
       ShownOnlineGame::Current().OnSwitchToGame.Subscribe(this, [this](int64_t gameId) { SetGameID(gameId); });
+  _whileLoaded += application.LocalizationManager()->OnLanguageChanged.Subscribe(this, &ChatContent::Refresh);
   if (auto* hub = application.CommunityHub()) {
     _whileLoaded += hub->UserDetailsDidChange.Subscribe(this, &ChatContent::OpenChatForUser);
     _whileLoaded += hub->ostrelayConnectionDidChange.Subscribe(this, [this](bool isConnected) {

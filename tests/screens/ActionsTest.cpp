@@ -173,6 +173,12 @@ TEST_F(ActionsTest, AnAnswerStaysAsLongAsItIsTrueAndANoticeUntilItIsDismissed) {
   Selection().Clear();
   Bar().OnWhyButtonClicked();
   EXPECT_EQ(shownAfter(5), text("Why.NothingSelected"));
+  auto english = shown();
+  auto& texts = *CoreApplication::Instance()->LocalizationManager();
+  texts.SetCurrentLanguage(LocalizationManager::Language::fr_FR);
+  EXPECT_EQ(shownAfter(12), text("Why.NothingSelected"));
+  EXPECT_NE(shown(), english);
+  texts.SetCurrentLanguage(LocalizationManager::Language::en_US);
   Selection().AddCard(*controller->CurrentPlayer()->Hand().Cards().begin());
   EXPECT_EQ(shownAfter(5), "");
 
@@ -185,18 +191,19 @@ TEST_F(ActionsTest, AnAnswerStaysAsLongAsItIsTrueAndANoticeUntilItIsDismissed) {
   Bar().OnWhyButtonClicked();
   EXPECT_EQ(shownAfter(12), text("Why.MustPlayM1"));
 
-  slip.DisplayMessage("a notice");
+  auto says = [](const char* words) { return [words] { return std::string(words); }; };
+  slip.DisplayMessage(says("a notice"));
   EXPECT_EQ(shownAfter(12), "a notice");
   Selection().Clear();
   EXPECT_EQ(shownAfter(5), "a notice");
   table.driver.Tap("Slip");
   EXPECT_EQ(shownAfter(5), "");
 
-  slip.DisplayMessage("cut short");
+  slip.DisplayMessage(says("cut short"));
   table.driver.Step();
   using Tessivar::AnimationManager;
   table.driver.Get<AnimationManager>("Table").Clear(AnimationManager::AllAnimations);
-  slip.DisplayMessage("another");
+  slip.DisplayMessage(says("another"));
   EXPECT_EQ(shownAfter(12), "another");
 }
 

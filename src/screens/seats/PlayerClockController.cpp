@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
+#include "foundation/Text.h"
 #include "ui/DurationFormater.h"
 
 namespace Tessivar {
@@ -39,7 +40,9 @@ void PlayerClockController::OnStarted() {
   UpdateSprites();
   UpdateRibbon();
   StopCountdown();
-  SetRemainingSeconds(_remainingSeconds);
+  auto showTime = [this] { SetRemainingSeconds(_remainingSeconds); };
+  if (auto* texts = Translations()) texts->OnLanguageChanged.Subscribe(this, showTime);
+  showTime();
 }
 
 void PlayerClockController::SetRemainingSeconds(int32_t seconds, double cameAt) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <set>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -235,16 +237,18 @@ class LocalHumanPlayerAllowedCombinationsDidChangeNotification : public Notifica
   Combinations _allowedCombinations;
 };
 
-// A short text for the person at the device.
+// A short text for the person at the device. It is asked for again when the language changes.
 class LocalPlayerMessageNotification : public Notification {
  public:
   static constexpr auto identifier = "LocalPlayerMessageNotification";
-  LocalPlayerMessageNotification(Engine::Entity* sender, std::string message)
-      : Notification(identifier, sender), _message(std::move(message)) {}
-  const std::string& Message() const { return _message; }
+  using Words = std::function<std::string()>;
+  LocalPlayerMessageNotification(Engine::Entity* sender, Words words)
+      : Notification(identifier, sender), _words(std::move(words)) {}
+  std::string Message() const { return _words(); }
+  const Words& InAnyLanguage() const { return _words; }
 
  private:
-  std::string _message;
+  Words _words;
 };
 
 // The player chose kinds of combinations by name: the first of them that he may play is to be selected.

@@ -112,7 +112,7 @@ class GameScreen : public Engine::Component {
   bool IsLocal(const Player* player) const { return player && _localHumanPlayer == player; }
   void AddDelayAnimation();
   void ShowGift(const Player* giver, const Player* recipient, bool isBest);
-  std::string GiftText(const Player& giver, const Player& recipient, bool isBest) const;
+  LocalPlayerMessageController::Words GiftWords(const Player& giver, const Player& recipient, bool isBest) const;
   void ShowExpectedGift();
   void AnimateLocalPlayerPlayHand(const Hand& playedHand);
   void AnimatePlayerControllerPlayHand(PlayerController& playerController, const Hand& hand);

@@ -133,18 +133,21 @@ void GameScreen::OnMustGiveCard(const MustGiveCardNotification& notification) {
 }
 
 void GameScreen::ShowGift(const Player* giver, const Player* recipient, bool isBest) {
-  auto text = GiftText(*giver, *recipient, isBest);
-  if (!text.empty()) _localPlayerMessageController->DisplayMessage(text);
+  if (auto words = GiftWords(*giver, *recipient, isBest)) _localPlayerMessageController->DisplayMessage(words);
 }
 
-// As the one reads it who holds the device; empty when neither of the two sits at it.
-std::string GameScreen::GiftText(const Player& giver, const Player& recipient, bool isBest) const {
+// As the one reads it who holds the device; none when neither of the two sits at it.
+LocalPlayerMessageController::Words GameScreen::GiftWords(const Player& giver, const Player& recipient,
+                                                          bool isBest) const {
+  auto words = [isBest](const char* best, const char* choice, auto... names) {
+    return [=] { return Text(isBest ? best : choice, names...); };
+  };
   auto& reader = _localHumanPlayer ? _localHumanPlayer : _deviceHolder;
-  if (reader == &giver) return Text(isBest ? "Gift.YourBestCard.Format" : "Gift.YourChoice.Format", recipient.Name());
-  if (reader == &recipient) return Text(isBest ? "Gift.BestCardForYou.Format" : "Gift.CardForYou.Format", giver.Name());
+  if (reader == &giver) return words("Gift.YourBestCard.Format", "Gift.YourChoice.Format", recipient.Name());
+  if (reader == &recipient) return words("Gift.BestCardForYou.Format", "Gift.CardForYou.Format", giver.Name());
   bool areBots = _gameController->IsBot(&giver) && _gameController->IsBot(&recipient);
-  if (_gameController->GameMode() != GameMode::PassAndPlay || areBots) return "";
-  return Text(isBest ? "Gift.BestCard.Format" : "Gift.Card.Format", giver.Name(), recipient.Name());
+  if (_gameController->GameMode() != GameMode::PassAndPlay || areBots) return {};
+  return words("Gift.BestCard.Format", "Gift.Card.Format", giver.Name(), recipient.Name());
 }
 
 // A game that is rebuilt has said all this before it came here.

@@ -240,14 +240,19 @@ void LocalGameActionsController::OnGiveActionButtonClicked() {
 }
 
 void LocalGameActionsController::OnWhyButtonClicked() {
+  auto explain = [bar = Engine::Ref(this)] { return bar ? bar->Explanation() : ""; };
+  if (!explain().empty()) Notifications().PostNotification(LocalPlayerMessageNotification(this, explain));
+}
+
+// Why what is selected can't be played; empty while it isn't the local player's turn.
+std::string LocalGameActionsController::Explanation() const {
   auto* player = GameController() ? GameController()->CurrentPlayer() : nullptr;
-  if (!player || !_currentHandToPlay || !_allowedCombinations) return;
+  if (!player || !_currentHandToPlay || !_allowedCombinations) return "";
   auto mustPlay = player->MustPlay();
   bool mustPlayM1 = mustPlay && HasFlag(*mustPlay, PlayType::PlayM1);
-  auto text = WhyMessage::LocalizedContextualHelpMessage(GameController()->TableCards(), *_currentHandToPlay,
-                                                         *_allowedCombinations, mustPlayM1,
-                                                         GameController()->NextPlayerHasOneCard());
-  Notifications().PostNotification(LocalPlayerMessageNotification(this, text));
+  return WhyMessage::LocalizedContextualHelpMessage(GameController()->TableCards(), *_currentHandToPlay,
+                                                    *_allowedCombinations, mustPlayM1,
+                                                    GameController()->NextPlayerHasOneCard());
 }
 
 // --- The buttons

@@ -71,6 +71,7 @@ class LocalGameActionsController : public GameFollower {
   void OnHandDidChange(const Hand& hand, const RulesEngine::CardSet* cardsAdded, const RulesEngine::CardSet*);
   void PostCurrentCombination(const Hand& hand);
   void PostAllowedCombinations();
+  std::string Explanation() const;
 
   void ShowActions(Actions actions);
   void UpdateVisibleGroups();

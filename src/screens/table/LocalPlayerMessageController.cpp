@@ -2,6 +2,7 @@
 
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
+#include "foundation/Text.h"
 
 namespace Tessivar {
 
@@ -19,6 +20,10 @@ void LocalPlayerMessageController::OnEnabled() {
   auto& center = CoreApplication::Instance()->NotificationCenter();
   WhileEnabled(center.AddObserver(this, LocalPlayerMessageNotification::identifier,
                                   &LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification));
+  auto translate = [this] {
+    if (_message) _message = _words();
+  };
+  WhileEnabled(Translations()->OnLanguageChanged.Subscribe(this, translate));
   auto dismiss = [this](const Notification&) { DismissAnswer(); };
   for (auto* name : {LocalHumanPlayerCurrentCombinationDidChangeNotification::identifier,
                      LocalHumanPlayerAllowedCombinationsDidChangeNotification::identifier}) {
@@ -28,7 +33,7 @@ void LocalPlayerMessageController::OnEnabled() {
 
 void LocalPlayerMessageController::DidReceiveLocalPlayerMessageNotification(
     const LocalPlayerMessageNotification& notification) {
-  DisplayMessage(notification.Message());
+  DisplayMessage(notification.InAnyLanguage());
   _isAnswer = true;
 }
 
@@ -36,8 +41,9 @@ void LocalPlayerMessageController::DismissAnswer() {
   if (_isAnswer) Dismiss();
 }
 
-void LocalPlayerMessageController::DisplayMessage(const std::string& message) {
-  _message = message;
+void LocalPlayerMessageController::DisplayMessage(Words words) {
+  _words = std::move(words);
+  _message = _words();
   _isAnswer = false;
 }
 

@@ -14,9 +14,11 @@ namespace Tessivar {
 // it says is no longer true.
 class LocalPlayerMessageController : public Engine::Component {
  public:
+  using Words = LocalPlayerMessageNotification::Words;
+
   void SetAnimationManager(AnimationManager* manager) { _animationManager = manager; }
   // A notice, which stays until it is dismissed. Whatever the slip shows goes back first.
-  void DisplayMessage(const std::string& message);
+  void DisplayMessage(Words words);
   void Dismiss() { _message.reset(); }
   // At once, wherever it is.
   void Hide();
@@ -38,7 +40,8 @@ class LocalPlayerMessageController : public Engine::Component {
   Engine::Ref<Engine::Label> _messageLabel;
   Engine::Ref<Engine::Object> _answerSign, _noticeSign;
   Engine::Asset<Engine::AnimationClip> _displayAnimationClip;
-  std::optional<std::string> _message;  // to be shown; none: the slip is to go
+  Words _words;
+  std::optional<std::string> _message;  // what they say, to be shown; none: the slip is to go
   std::string _shown;
   bool _isAnswer = false, _isUp = false;
   // Gone when it has ended, however that came about.
