@@ -133,6 +133,9 @@ TEST_F(InputFieldTest, KeysMoveSelectAndReplace) {
   Press(Key::End);
   Press(Key::V, {Key::LeftControl});
   EXPECT_EQ(field->Text(), "one threetwo ");
+  SDL_SetClipboardText("\r\nfour \nfive\r\n");  // whole lines
+  Press(Key::V, {Key::LeftControl});
+  EXPECT_EQ(field->Text(), "one threetwo four  five");
   Press(Key::A, {Key::LeftControl});
   Type("1");
   Press(Key::Home);

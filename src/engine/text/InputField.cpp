@@ -30,10 +30,13 @@ std::string_view FirstCharacters(std::string_view text, size_t count) {
   return text.substr(0, end);
 }
 
+// Who copies a whole line doesn't mean its end: behind a password's dots nobody would see the blank.
 std::string Clipboard() {
   char* text = SDL_GetClipboardText();
   std::string copy = text ? text : "";
   SDL_free(text);
+  copy.erase(copy.find_last_not_of("\r\n") + 1);
+  copy.erase(0, copy.find_first_not_of("\r\n"));
   return copy;
 }
 
