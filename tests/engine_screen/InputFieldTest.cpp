@@ -162,6 +162,25 @@ TEST_F(InputFieldTest, APasswordIsNeitherShownNorCopied) {
   EXPECT_EQ(label->Text(), "люч");
 }
 
+// A press places the caret, but not where nobody sees what he would add to.
+TEST_F(InputFieldTest, APressLeavesAChosenPasswordChosen) {
+  struct Case {
+    InputField::ContentType content;
+    const char* written;
+  };
+  for (auto& one : {Case{InputField::ContentType::Password, "x"}, Case{InputField::ContentType::Standard, "xsecret"}}) {
+    field->SetContent(one.content);
+    field->SetText("secret");
+    field->Select();
+    field->SelectAll();
+    Frame({MouseMoved{{1, 15}}, MouseButtonChanged{true}});
+    Frame({MouseMoved{{2, 15}}});
+    Frame({MouseButtonChanged{false}});
+    Type("x");
+    EXPECT_EQ(field->Text(), one.written);
+  }
+}
+
 // As a chat does that writes smileys out.
 TEST_F(InputFieldTest, AHandlerMayRewriteWhatIsTyped) {
   field->Select();

@@ -122,7 +122,9 @@ TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
   Fill("PasswordEntry", "passw0rd");
   Press("Password", "yes");
   EXPECT_TRUE(Reads("PasswordEntry", "SSO.Error.BadLoginPasswordCombination"));
-  Fill("PasswordEntry", "password");
+  app.Tap("PasswordEntry/field");
+  app.Type("password");  // nobody adds to what he can't see
+  EXPECT_EQ(Written("PasswordEntry"), "password");
   Press("Password", "yes");
   ASSERT_TRUE(Await([&] { return !results.empty(); }));
   EXPECT_EQ(results, std::vector<std::string>{"ok"});

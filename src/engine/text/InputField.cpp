@@ -124,11 +124,17 @@ void InputField::OnDeselected() {
 void InputField::OnPressed(const Pointer& pointer) {
   Selectable::OnPressed(pointer);
   Activate();
-  if (_isFocused) SetCaretPosition(PositionUnder(pointer));
+  _pressMovesCaret = _isFocused && !IsHiddenAndSelected();
+  if (_pressMovesCaret) SetCaretPosition(PositionUnder(pointer));
 }
 
 void InputField::OnDragged(const Pointer& pointer) {
-  if (_isFocused) _caret = PositionUnder(pointer);
+  if (_isFocused && _pressMovesCaret) _caret = PositionUnder(pointer);
+}
+
+// A password that is to be written anew: a caret somewhere in its dots would add to the old one, and nobody sees it.
+bool InputField::IsHiddenAndSelected() const {
+  return _content == ContentType::Password && !_text.empty() && SelectedText() == _text;
 }
 
 void InputField::OnKeystroke(const Keystroke& stroke) {

@@ -64,6 +64,7 @@ class InputField : public Selectable, public KeyHandler, public DragHandler {
   void Erase(size_t to);
   void MoveCaret(size_t to, bool selects);
   bool UseClipboard(Key key);
+  bool IsHiddenAndSelected() const;
   void KeepCaretInText();
   void ScrollToCaret();
 
@@ -80,7 +81,7 @@ class InputField : public Selectable, public KeyHandler, public DragHandler {
   int _characterLimit = 0;
   Ref<Label> _label, _placeholder;
 
-  bool _isFocused = false;
+  bool _isFocused = false, _pressMovesCaret = false;
   size_t _caret = 0, _selectionStart = 0;
   Ref<TextCaret> _caretView;
   float _scroll = 0;  // how far the label is moved to the left
