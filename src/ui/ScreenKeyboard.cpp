@@ -15,6 +15,8 @@ namespace Tessivar {
 namespace {
 // No system tells before the keyboard is there: as much as the usual ones take.
 constexpr float kUprightHeight = 0.42f, kWideHeight = 0.56f;
+// On nearly square screens a little more, so that the room above has the shape of a phone's held sideways there, too.
+constexpr float kSquareHeight = 0.59f, kSquareAspect = 1.07f;
 }  // namespace
 
 bool ScreenKeyboard::IsShown() {
@@ -32,7 +34,8 @@ bool ScreenKeyboard::MayHaveChanged() {
 float ScreenKeyboard::Height() {
   if (!IsShown()) return 0;
   auto size = Engine::World::Current().Screen().size;
-  return size.x < size.y ? kUprightHeight : kWideHeight;
+  if (size.x < size.y) return kUprightHeight;
+  return size.x < size.y * kSquareAspect ? kSquareHeight : kWideHeight;
 }
 
 float AboveKeyboard::CoveredHeight() const {

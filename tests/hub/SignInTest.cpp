@@ -282,8 +282,9 @@ TEST_F(SignInTest, AllThatIsAskedIsSeenWithAndWithoutAKeyboard) {
   Engine::Device::Pretend(phone);
   CoreApplication::Instance()->Preferences()->SetInterfaceDisplayMode(Preferences::DisplayMode::Small);
   Press("DoYouHaveAnAccount", "yes");
-  for (Engine::Vec2 size :
-       {Engine::Vec2{1280, 720}, {720, 1280}, {720, 1440}, {720, 1560}, {1024, 768}, {1290, 1200}}) {
+  const Engine::Vec2 kSizes[] = {{1280, 720}, {720, 1280},  {720, 1440},  {720, 1560},
+                                 {1024, 768}, {1290, 1200}, {1280, 1200}, {1200, 1200}};
+  for (auto size : kSizes) {
     for (bool isWriting : {false, true}) {
       app.SetScreen(size);
       app.Step(3);
