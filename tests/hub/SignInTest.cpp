@@ -169,7 +169,8 @@ TEST_F(SignInTest, NeedsNothingButKeys) {
   write("Welcome", "bea@example.com");
   ASSERT_TRUE(Await("ChooseALoginName"));
   app.Step(2);
-  app.Type("Éa");  // no key has this letter
+  for (int i = 0; i < 3; ++i) app.Press("Enter");  // in haste
+  app.Type("Éa");                                  // no key has this letter
   app.Press("Control+A");
   app.Type("Bea_at_sea");
   app.Press("Enter");  // leads on to the password
@@ -216,7 +217,7 @@ TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForTheNextQuestion) {
     app.Step();
   }
   EXPECT_EQ(Written("PasswordEntry"), typed);
-  Write("Password", "wsord", {"passx"});  // he saw his mistake
+  Write("Password", "wsord", {"", "passx"});  // he saw his mistake
   EXPECT_TRUE(Await([&] { return !app.Get<SSOBasePanel>("Password").IsWaiting(); }));
   app.Press("Backspace");
   app.Type("word");
@@ -225,7 +226,7 @@ TEST_F(SignInTest, WhatIsTypedWhileAPanelWaitsIsForTheNextQuestion) {
 
 TEST_F(SignInTest, ANewPlayerMayTypeAllAtOnce) {
   Press("DoYouHaveAnAccount", "no");
-  Write("Welcome", "bea@example.com", {"bea_at_sea", "lan"});
+  Write("Welcome", "bea@example.com", {"", "bea_at_sea", "", "lan"});  // each Enter twice
   ASSERT_TRUE(Await("ChooseALoginName"));
   app.Type("tern");
   EXPECT_EQ(Written("NameEntry"), "bea_at_sea");
@@ -242,7 +243,7 @@ TEST_F(SignInTest, WhatIsTypedAheadIsForgottenIfTheSameIsAskedAgain) {
   };
   const Case kCases[] = {
       {"Nobody", "SSO.Error.LoginOrEmailNotFound", [&] { app.Press("Enter"); }},
-      {"Nemo", "SSO.Error.LoginOrEmailNotFound", [&] { app.Step(31); }},
+      {"Nemo", "SSO.Error.LoginOrEmailNotFound", [&] { app.Step(121); }},
       {"Bob", "SSO.LoginPanel.LoginEmailInvalidMessage", [&] { app.Tap("LoginEntry/field"); }},  // refused at once
   };
   for (auto& one : kCases) {
@@ -258,6 +259,79 @@ TEST_F(SignInTest, WhatIsTypedAheadIsForgottenIfTheSameIsAskedAgain) {
     app.Type("x");
     EXPECT_EQ(Written("LoginEntry"), std::string(one.name) + "x");
   }
+}
+
+TEST_F(SignInTest, WhatFollowsHalfAnAddressIsNotAddedToIt) {
+  Press("DoYouHaveAnAccount", "no");
+  app.Step(2);
+  for (auto* line : {"bea@exa", "bea_at_sea", "lantern"}) {
+    app.Type(line);
+    app.Press("Enter");
+  }
+  EXPECT_EQ(Written("EmailEntry"), "bea@exa");
+  app.Step(121);
+  app.Type("mple.com");
+  EXPECT_EQ(Written("EmailEntry"), "bea@example.com");
+}
+
+// He looked at the screen. Anything else may be the password of somebody who looks at his keys.
+TEST_F(SignInTest, WhoCorrectsARefusedNameNeedNotWait) {
+  Press("DoYouHaveAnAccount", "yes");
+  app.Step(2);
+  struct Case {
+    const char *typed, *key, *written;
+    int pause = 0;  // frames
+  };
+  const Case kCases[] = {
+      {"", "Left", "Nobodxy"},         {"", "Home", "xNobody"},     {"", "Control+A", "x"},
+      {"", "Backspace", "Nobodx"},     {"", "Delete", "Nobodyx"},   {"", "Enter", "Nobodyx", 61},
+      {"p", "Backspace", "Nobody"},    {"", "Control+V", "Nobody"}, {"", "Enter", "Nobody"},  // twice, without a look
+      {"", "LeftShift", "Nobody", 90},
+  };
+  for (auto& one : kCases) {
+    app.Press("Control+A");
+    app.Type("Nobody");
+    app.Press("Enter");
+    ASSERT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
+    app.Type(one.typed);
+    app.Step(one.pause);
+    app.Press(one.key);
+    app.Type("x");
+    EXPECT_EQ(Written("LoginEntry"), one.written) << one.typed << " " << one.key;
+  }
+}
+
+// He would go on in a field that shows what he writes.
+TEST_F(SignInTest, NobodyClosesAnErrorUnreadByTypingOn) {
+  auto isRead = [this] {
+    app.Step(121);
+    app.Press("Enter");
+    return !app.IsThere("Result");
+  };
+  Press("DoYouHaveAnAccount", "no");
+  Write("Welcome", "bea@example.com", {""});
+  ASSERT_TRUE(Await("ChooseALoginName"));
+  app.Type("Bea?");  // refused without a key that asks
+  ASSERT_TRUE(Await("Result"));
+  app.Step(61);
+  app.Press("Enter");
+  EXPECT_TRUE(app.IsThere("Result"));
+  EXPECT_TRUE(isRead());
+
+  service.Server().Cut(true);
+  app.Press("Escape");
+  app.Press("Escape");
+  Write("Welcome", "bea@example.com", {});
+  ASSERT_TRUE(Await("Result"));
+  app.Press("Enter");
+  app.Type("Bea");
+  app.Step(61);
+  app.Press("Enter");
+  app.Type("lantern");
+  app.Press("Enter");
+  EXPECT_TRUE(app.IsThere("Result"));
+  EXPECT_TRUE(isRead());
+  EXPECT_EQ(Written("EmailEntry"), "bea@example.com");
 }
 
 TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {
@@ -300,6 +374,11 @@ TEST_F(SignInTest, AllThatIsAskedIsSeenWithAndWithoutAKeyboard) {
       }
     }
   }
+  app.Type("Nobody");
+  app.Press("Enter");
+  EXPECT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
+  app.Step(31);
+  EXPECT_TRUE(ScreenKeyboard::IsShown());  // again
   Fill("LoginEntry", "Annie");
   app.Step();
   app.Tap("Login/yes");

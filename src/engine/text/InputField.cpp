@@ -143,6 +143,7 @@ void InputField::OnKeystroke(const Keystroke& stroke) {
   bool isEnter = confirms && (stroke.key == Key::Enter || stroke.key == Key::KeypadEnter);
   bool isPasted = stroke.isCommand && stroke.key == Key::V;  // a password from its keeper, say
   if (!_isFocused) {
+    if (!IsInteractable()) return keyRefused(stroke);
     if (isEnter || isPasted) Activate();
     if (!isPasted || !_isFocused) return;
   }
@@ -311,7 +312,6 @@ void InputField::Describe(Fields& fields) {
   fields("characterLimit", _characterLimit);
   fields("valueChanged", valueChanged);
   fields("editEnded", editEnded);
-  fields("Select", &InputField::Select);
 }
 
 }  // namespace Engine

@@ -1,7 +1,10 @@
 #include "hub/signin/SSOBasePanel.h"
 
+#include <algorithm>
+
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "foundation/QlorLogger.h"
@@ -10,8 +13,6 @@
 namespace Tessivar {
 
 namespace {
-
-constexpr float kTypingPause = 0.5f;  // seconds without a key
 
 // What follows these keys was meant for yet another field: a password isn't typed into that of a name.
 bool IsNextAsked(Engine::Key key) {
@@ -36,7 +37,6 @@ void SSOBasePanel::SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonI
   if (isWaiting && !_isWaiting) {
     _typedAhead.clear();
     _waitingSince = Engine::World::Current().Frame();
-    _secondsSinceKey = 0;
   }
   _isWaiting = isWaiting;
   _ignoresTyping = false;
@@ -55,24 +55,56 @@ void SSOBasePanel::SetFieldsInteractable(bool isInteractable) {
   for (auto* field : Owner().FindAllInChildren<Engine::InputField>(true)) field->SetInteractable(isInteractable);
 }
 
+void SSOBasePanel::OnStarted() {
+  for (auto* field : Owner().FindAllInChildren<Engine::InputField>(true)) {
+    field->keyRefused.Subscribe(this, [this, field](const Engine::Keystroke& stroke) { OnKeyRefused(*field, stroke); });
+  }
+}
+
 void SSOBasePanel::OnUpdate() {
   if (Engine::World::Current().Frame() == _waitingSince) return;
-  auto typed = Engine::Input::Current().Keystrokes();
-  _secondsSinceKey = typed.empty() ? _secondsSinceKey + Engine::World::Current().DeltaTime() : 0;
-  if (_isWaiting) _typedAhead.insert(_typedAhead.end(), typed.begin(), typed.end());
+  auto& input = Engine::Input::Current();
+  _secondsSinceText = input.TypedText().empty() ? _secondsSinceText + Engine::World::Current().DeltaTime() : 0;
+  auto typed = input.Keystrokes();
+  if (_isWaiting || _ignoresTyping) _typedAhead.insert(_typedAhead.end(), typed.begin(), typed.end());
 }
 
 // Whoever else takes keys has done so by now: an Enter that opens a field doesn't submit it, too.
 void SSOBasePanel::OnLateUpdate() {
   if (!_ignoresTyping || Engine::World::Current().Frame() == _waitingSince) return;
   auto& input = Engine::Input::Current();
-  bool isOver = input.Button("Submit").wentDown || input.Primary().wentDown;
-  if (isOver || _secondsSinceKey >= kTypingPause) TakeTextAgain();
+  bool isEntered = input.Button("Submit").wentDown && (HasTyped() ? _isNextTheLast : _secondsSinceText >= kGlance);
+  // A keyboard on the screen went with the answer, and soon comes back: who types without it has another one.
+  bool isOnScreen = Engine::Device::Current().type == Engine::Device::Type::Handheld && !HasTyped();
+  bool hasPaused = _secondsSinceText >= (isOnScreen ? kGlance : kTypingPause);
+  if (isEntered || hasPaused || input.Primary().wentDown) TakeTextAgain();
 }
 
-void SSOBasePanel::IgnoreWhatIsBeingTyped() {
+void SSOBasePanel::IgnoreWhatIsBeingTyped(bool isNextTheLast) {
+  _isNextTheLast = isNextTheLast;
   _ignoresTyping = true;
+  _secondsSinceText = 0;
   SetFieldsInteractable(false);
+}
+
+bool SSOBasePanel::HasTyped() const {
+  auto isText = [](auto& stroke) { return !stroke.text.empty(); };
+  return std::any_of(_typedAhead.begin(), _typedAhead.end(), isText) || !Engine::Input::Current().TypedText().empty();
+}
+
+bool SSOBasePanel::IsBeingTypedIn() const {
+  auto fields = Owner().FindAllInChildren<Engine::InputField>();
+  return HasTyped() || std::any_of(fields.begin(), fields.end(), [](auto* field) { return field->IsFocused(); });
+}
+
+// Who corrects his answer has seen that it was refused. Behind text, Backspace may correct that.
+void SSOBasePanel::OnKeyRefused(Engine::InputField& field, const Engine::Keystroke& stroke) {
+  using Engine::Key;
+  bool moves = stroke.key == Key::Left || stroke.key == Key::Home || (stroke.key == Key::A && stroke.isCommand);
+  bool erases = stroke.key == Key::Backspace || stroke.key == Key::Delete;
+  if (!_ignoresTyping || !(moves || (erases && !HasTyped()))) return;
+  TakeTextAgain();
+  field.OnKeystroke(stroke);
 }
 
 // One goes on in the field that has the focus, or that was clicked.
@@ -90,12 +122,19 @@ void SSOBasePanel::TakeWhatWasTypedIn(SSOBasePanel& before) {
   auto fields = Owner().FindAllInChildren<Engine::InputField>();
   if (typed.empty() || fields.empty()) return;
   auto field = fields.begin();
-  (*field)->Select();
+  std::string untouched;
+  auto open = [&] {
+    (*field)->Select();
+    untouched = (*field)->Text();
+  };
+  open();
   for (auto& stroke : typed) {
     if (!IsNextAsked(stroke.key)) {
       (*field)->OnKeystroke(stroke);
+    } else if ((*field)->Text() == untouched) {
+      continue;  // the key was pressed twice
     } else if (++field != fields.end()) {
-      (*field)->Select();
+      open();
     } else {
       break;
     }

@@ -24,12 +24,21 @@ class SSOBasePanel : public Engine::Component {
   // Enter, for the one after that.
   void TakeWhatWasTypedIn(SSOBasePanel& before);
   // For when the same is asked again: what he is writing was meant for the next question, and may be a password. The
-  // fields take nothing until he pauses, presses Enter or clicks.
-  void IgnoreWhatIsBeingTyped();
+  // fields take nothing until he pauses, corrects what is there or clicks, or, if that question is the last one, until
+  // he ends it by Enter.
+  void IgnoreWhatIsBeingTyped(bool isNextTheLast);
+  // A field is open, or he has typed ahead.
+  bool IsBeingTypedIn() const;
+
+  // Who types without a look at the screen pauses for fewer seconds than these, between two letters or two answers.
+  static constexpr float kTypingPause = 2;
+  // Nobody has seen in fewer seconds what the screen says now: an Enter was the last one, pressed twice.
+  static constexpr float kGlance = 0.5f;
 
   void Describe(Engine::Fields& fields) override;
 
  protected:
+  void OnStarted() override;
   void OnUpdate() override;
   void OnLateUpdate() override;
   // Unless the panel waits.
@@ -42,11 +51,13 @@ class SSOBasePanel : public Engine::Component {
  private:
   void SetFieldsInteractable(bool isInteractable);
   void TakeTextAgain();
+  void OnKeyRefused(Engine::InputField& field, const Engine::Keystroke& stroke);
+  bool HasTyped() const;
 
   std::vector<Engine::Ref<Engine::Button>> _buttons;
-  bool _isWaiting = false, _ignoresTyping = false;
-  uint64_t _waitingSince = 0;  // the frame whose last key may have asked
-  float _secondsSinceKey = 0;  // or since it asked
+  bool _isWaiting = false, _ignoresTyping = false, _isNextTheLast = false;
+  uint64_t _waitingSince = 0;   // the frame whose last key may have asked
+  float _secondsSinceText = 0;  // or since the same is asked again
   std::vector<Engine::Keystroke> _typedAhead;
 };
 

@@ -31,6 +31,7 @@ void SSOChooseALoginNamePanel::Describe(Engine::Fields& fields) {
   fields("mediumPassword", _ui.mediumPassword);
   fields("weakPassword", _ui.weakPassword);
   fields("passwordMessage", _ui.passwordMessage);
+  fields("OnLoginNameEntered", &SSOChooseALoginNamePanel::OnLoginNameEntered);
   fields("ToggleInputFieldContentType", &SSOChooseALoginNamePanel::ToggleInputFieldContentType);
 }
 

@@ -22,6 +22,8 @@ class SSOChooseALoginNamePanel : public SSOBasePanel {
   void ShowLoginNameState(LoginState state);
   // From 0 to 4; anything else shows nothing.
   void ShowPasswordStrength(int32_t strength);
+  // Leads on to the password. Without a name an Enter was pressed twice, and the name comes next.
+  void OnLoginNameEntered() { (LoginName().empty() ? _ui.loginNameInputField : _ui.passwordInputField)->Select(); }
   void ToggleInputFieldContentType() { SetContentType(_ui.showPasswordToggle.Get(), *_ui.passwordInputField); }
 
   void Describe(Engine::Fields& fields) override;

@@ -1,5 +1,7 @@
 #include "hub/signin/SSOManager.h"
 
+#include <algorithm>
+
 #include "analytics/AnalyticsEvents.h"
 #include "engine/scene/Fields.h"
 #include "foundation/CoreApplication.h"
@@ -150,8 +152,10 @@ void SSOManager::DisplayChooseALoginNamePanel() {
 
 void SSOManager::DisplayOkPanel(const std::string& title, const std::string& message, SSOOKPanel::Action onHideAction,
                                 SSOOKPanel::MessageType messageType) {
+  auto shown = Owner().FindAllInChildren<SSOBasePanel>();
+  bool isTyping = std::any_of(shown.begin(), shown.end(), [](auto* panel) { return panel->IsBeingTypedIn(); });
   HideAllPanels();
-  _ui.OkPanel->Show(title, message, std::move(onHideAction), messageType);
+  _ui.OkPanel->Show(title, message, std::move(onHideAction), messageType, isTyping);
 }
 
 void SSOManager::DisplayError(const std::string& message, SSOOKPanel::Action onHideAction) {
@@ -202,7 +206,7 @@ void SSOManager::OnLoginOrEmailSearched(const Users& found, const WebError* erro
 
 void SSOManager::LoginOrMailNotFound(const std::string& errorMessage) {
   _ui.LoginPanel->DisplayErrorMessage(errorMessage);
-  _ui.LoginPanel->IgnoreWhatIsBeingTyped();
+  _ui.LoginPanel->IgnoreWhatIsBeingTyped(true);
   _ui.LoginPanel->SelectInputFieldContent();
 }
 
@@ -271,8 +275,13 @@ void SSOManager::AbortPasswordPanel() {
 
 void SSOManager::WelcomePanel_Yes() {
   auto& panel = *_ui.WelcomePanel;
-  if (panel.IsWaiting() || !panel.AreRequirementsMet()) return;
+  if (panel.IsWaiting() || panel.Email().empty()) return;
   panel.SwitchWaitingPanelMode(true, SSOBasePanel::kYes);
+  if (!panel.AreRequirementsMet()) {
+    panel.SwitchWaitingPanelMode(false, SSOBasePanel::kNone);
+    panel.OnValueChanged();
+    return panel.IgnoreWhatIsBeingTyped(false);
+  }
   _searchByEmail.Execute(UserSearchByEmailEndpoint(panel.Email(), Extras::None),
                          [this](const Users& found, const WebError* error) { OnEmailSearched(found, error); });
 }

@@ -12,11 +12,15 @@ class SSOOKPanel : public Engine::Component {
   enum class MessageType : int32_t { Standard, Error };
   using Action = std::function<void()>;
 
-  void Show(const std::string& title, const std::string& message, Action onOkAction, MessageType messageType);
+  void Show(const std::string& title, const std::string& message, Action onOkAction, MessageType messageType,
+            bool isTyping = false);  // the player, while it comes
   void Hide();
   void OnOkButtonClicked();
 
   void Describe(Engine::Fields& fields) override;
+
+ protected:
+  void OnUpdate() override;
 
  private:
   struct UI {
@@ -25,6 +29,8 @@ class SSOOKPanel : public Engine::Component {
   };
   UI _ui;
   Action _onOkAction;
+  bool _isError = false;
+  float _secondsUnread = 0;  // as long an Enter still belongs to what was asked before an error
 };
 
 }  // namespace Tessivar
