@@ -412,7 +412,9 @@ void TableView::FollowFocus() {
 void TableView::OnLateUpdate() {
   if (!IsReady() || _requiresReload) return;
   FollowFocus();
-  if (_requiresRefresh) RefreshVisibleRows();
+  if (!_requiresRefresh) return;
+  // Whoever gave up his rows may not have said so yet: none that is gone can be asked for.
+  Count() < MaxIndex() ? ReloadData() : RefreshVisibleRows();
 }
 
 }  // namespace Tessivar

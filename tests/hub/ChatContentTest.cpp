@@ -102,6 +102,18 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(ChatContentTest, OneMayLeaveWhileItScrolls) {
+  ASSERT_TRUE(SignIn());
+  Show();
+  for (int i = 0; i < 50; ++i) Hear(std::to_string(i));
+  driver.Step(60);
+  Lines().FocusOnCellAtIndex(2, TableView::CellAnchor::Top, true);
+  driver.Step(3);
+  chat.DisposeDisplayedContent();
+  driver.Step(2);
+  EXPECT_EQ(log.Errors(), "");
+}
+
 TEST_F(ChatContentTest, OneWritesLineAfterLineWithoutAClick) {
   ASSERT_TRUE(SignIn() && EnterLobby());
   LetBenIn();

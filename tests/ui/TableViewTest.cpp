@@ -188,6 +188,9 @@ TEST_F(TableViewTest, WithoutSourceOrRowsItIsEmpty) {
   EXPECT_EQ(Shown(), "");
   rows = kept;  // nobody has to say so
   EXPECT_EQ(Shown(), "abcd");
+  rows = {"a", "b"};  // nor here, though others are about to come into view
+  table.FocusOnCellAtIndex(9, TableView::CellAnchor::Bottom, false);
+  EXPECT_EQ(Shown(), "ab");
 }
 
 // All are as high as their template, and lie edge to edge.
