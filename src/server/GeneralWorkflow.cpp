@@ -34,11 +34,11 @@ void GeneralWorkflow::Listen() {
     invitationAnsweredListener(message.game_id(), message.invitee(), message.accept());
   };
   _whileAuthenticated += _serverConnection->Received<async::InvitationAnsweredRequest>().Subscribe(this, onAnswered);
-  if (_subscribedToPresenceService) SubscribePresencesAgain();
+  if (_subscribedToPresenceService) AskForPresences();
 }
 
 // The server may have forgotten who was watched over the last link.
-void GeneralWorkflow::SubscribePresencesAgain() {
+void GeneralWorkflow::AskForPresences() {
   _serverConnection->Send(async::SubscribePresenceServiceRequest());
   async::RegisterPresenceRequest request;
   for (auto& [id, presence] : _presences) request.add_player_ids(id);
@@ -159,7 +159,7 @@ void GeneralWorkflow::SubscribePresenceService() {
   if (!IsAuthenticated("SubscribePresenceService", 18)) return;
   QlorTester::Test(!_subscribedToPresenceService, Severity::Warning, kModuleName,
                    "Trying to SubscribePresenceService twice", 19);
-  _serverConnection->Send(async::SubscribePresenceServiceRequest());
+  AskForPresences();
   _subscribedToPresenceService = true;
   ForgetPresences();
   ForgetPresences();  // subscribers are told twice

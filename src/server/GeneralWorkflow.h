@@ -67,7 +67,7 @@ class GeneralWorkflow : public Engine::Entity, public IOstrelayModule {
 
  private:
   void Listen();
-  void SubscribePresencesAgain();
+  void AskForPresences();
   bool IsAuthenticated(const char* what, int32_t code) const;
   // Adds or removes one account, and checks that the answer is about it.
   template <class Answer, class Request, class IdOf>

@@ -106,6 +106,14 @@ TEST_F(GeneralWorkflowTest, KnowsWhoIsOnline) {
   Await([&] { return general.PlayerPresence(kDora) == Presence::absent; });
   general.UnregisterPresence({kDora});
   EXPECT_EQ(general.PlayerPresence(kDora), Presence::unknown);
+
+  // The lobby is left and entered again; meanwhile the server has started anew, and nobody looked at anybody.
+  general.UnsubscribePresenceService();
+  server.CutLinks();
+  ASSERT_TRUE(clients.AwaitSignIns({anna, ben}, 1));
+  general.SubscribePresenceService();
+  general.RegisterPresence({kBen});
+  Await([&] { return general.PlayerPresence(kBen) == Presence::present; });
 }
 
 TEST_F(GeneralWorkflowTest, ViewsSeeWhoIsInTheLobby) {
