@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/Utf8.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
-#include "hub/ShownOnlineGame.h"
-#include "hub/SignedInServer.h"
+#include "server/OstrelayManager.h"
 
 namespace Tessivar {
 
@@ -169,26 +169,24 @@ void WhisperInterpreter::Interpret(ChatEntry& entry) {
   if (_pseudoToId.size() > kSpeakersKept) _pseudoToId.erase(_pseudoToId.begin());  // known again when he speaks again
 }
 
+// Whoever has left the lobby or the table since is still meant: a secret isn't for all others.
 int32_t WhisperInterpreter::AccountOf(std::string_view name) const {
-  if (auto* lobby = SignedInServer::Lobby()) {
-    for (auto& player : lobby->LobbyPlayers()) {
-      if (player.name() == name) return player.w_w_w_id();
-    }
-  }
-  auto& accountAtTable = ShownOnlineGame::Current().AccountAtTable;
-  if (int32_t account = accountAtTable ? accountAtTable(name) : 0; account > 0) return account;
+  auto* server = CoreApplication::Instance()->OstrelayManager();
+  auto* general = server ? server->GeneralWorkflow() : nullptr;
+  if (int32_t account = general ? general->AccountOf(name) : 0; account > 0) return account;
   auto spoken = _pseudoToId.find(name);
   return spoken == _pseudoToId.end() ? 0 : spoken->second;
 }
 
 std::string WhisperInterpreter::Interpret(const std::string& message, int32_t, int32_t,
                                           std::vector<int32_t>& recipientIds) {
-  if (!message.starts_with('/')) return message;
-  for (size_t end = message.size(); end != message.npos; end = message.rfind(' ', end - 1)) {
-    int32_t account = AccountOf(std::string_view(message).substr(1, end - 1));
+  auto line = Engine::Utf8::Trimmed(message);  // what was pasted may begin with a blank
+  if (!line.starts_with('/')) return message;
+  for (size_t end = line.size(); end != line.npos; end = line.rfind(' ', end - 1)) {
+    int32_t account = AccountOf(line.substr(1, end - 1));
     if (account <= 0) continue;
     recipientIds.push_back(account);
-    return message.substr(end);
+    return std::string(line.substr(end));
   }
   return message;
 }

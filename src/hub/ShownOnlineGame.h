@@ -1,9 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <optional>
-#include <string_view>
 
 #include "engine/core/Event.h"
 
@@ -13,8 +11,6 @@ namespace Tessivar {
 struct ShownOnlineGame : Engine::Entity {
   int64_t CurrentGameId = 0;              // 0: none
   Engine::Event<int64_t> OnSwitchToGame;  // at every switch, also to the same game
-  // The web account of the one who sits there by this name; 0 for nobody. It may be none.
-  std::function<int32_t(std::string_view name)> AccountAtTable;
 
   std::optional<int64_t> GameId() const { return CurrentGameId ? std::optional(CurrentGameId) : std::nullopt; }
 

@@ -13,15 +13,6 @@ namespace Tessivar {
 
 namespace {
 
-int32_t AccountAtTable(const OnlineGameBridge& bridge, std::string_view name) {
-  auto* context = bridge.CurrentGameContext();
-  if (!context) return 0;
-  for (auto& seat : context->gameController->PlayerGameDatas()) {
-    if (seat.player && seat.player->Name() == name) return seat.playerDescriptor->QuenlorId();
-  }
-  return 0;
-}
-
 // The panel beside the table follows it.
 void Follow(OnlineGameBridge& bridge) {
   auto& shown = ShownOnlineGame::Current();
@@ -30,9 +21,6 @@ void Follow(OnlineGameBridge& bridge) {
     shown.OnSwitchToGame(context.gameId);
   });
   bridge.OnSwitchToLobby.Subscribe(&bridge, [&shown] { shown.CurrentGameId = 0; });
-  shown.AccountAtTable = [table = Engine::Ref<OnlineGameBridge>(&bridge)](std::string_view name) {
-    return table ? AccountAtTable(*table, name) : 0;
-  };
 }
 
 }  // namespace

@@ -54,8 +54,7 @@ class OnlineGameBridge : public Engine::Entity,
   void PushNextGameContextOnScreen();
   void LeaveGame(int64_t gameId) override;
   void LeaveTable() override;
-  int64_t CurrentGameId() const { return _currentGameId; }                         // 0 for none
-  const GameContext* CurrentGameContext() const { return _currentContext.get(); }  // the last one handed over, or none
+  int64_t CurrentGameId() const { return _currentGameId; }                                              // 0 for none
   const std::array<int32_t, 4>& LastConsistentPlayerClocksRemainingSeconds() const { return _clocks; }  // by seat
   Engine::Event<const GameContext&> OnSwitchToGame;
   Engine::Event<> OnSwitchToLobby;

@@ -20,6 +20,31 @@ void GeneralWorkflow::Init(OstrelayManager& manager) {
   _authenticationWorkflow = manager.AuthenticationWorkflow();
   _authenticationWorkflow->Authenticated.Subscribe(this, &GeneralWorkflow::Listen);
   _authenticationWorkflow->DeAuthenticated.Subscribe(this, [this] { _whileAuthenticated.End(); });
+  LearnNames(manager);
+}
+
+void GeneralWorkflow::LearnNames(OstrelayManager& manager) {
+  auto learn = [this](auto& players) {
+    for (auto& player : players) {
+      if (player.w_w_w_id() > 0 && !player.name().empty()) _accounts[player.name()] = player.w_w_w_id();
+    }
+  };
+  auto& connection = *_serverConnection;
+  manager.LobbyWorkflow()->LobbyPlayersUpdated.Subscribe(this, learn);
+  connection.Received<async::AsyncBuddyListContentRequest>().Subscribe(
+      this, [learn](auto& answer) { learn(answer.buddies().player()); });
+  connection.Received<async::AsyncIgnoreListContentRequest>().Subscribe(
+      this, [learn](auto& answer) { learn(answer.ignores().player()); });
+  connection.Received<async::GameCreatedRequest>().Subscribe(this,
+                                                             [learn](auto& news) { learn(news.details().players()); });
+  connection.Received<async::GameStatusReportRequest>().Subscribe(this, [learn](auto& answer) {
+    for (auto& report : answer.reports()) learn(report.players());
+  });
+}
+
+int32_t GeneralWorkflow::AccountOf(std::string_view name) const {
+  auto found = _accounts.find(name);
+  return found == _accounts.end() ? 0 : found->second;
 }
 
 void GeneralWorkflow::Listen() {

@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <map>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "server/IOstrelayModule.h"
@@ -28,6 +30,10 @@ class GeneralWorkflow : public Engine::Entity, public IOstrelayModule {
   void GetIgnoreList(OnPlayers completion);
   void AddIgnore(OnDone completion, int32_t playerId);
   void RemoveIgnore(OnDone completion, int32_t playerId);
+
+  // The web account of the player whom the server has told of by this name, as a friend, in the lobby or at a table. He
+  // keeps it when he has left. 0 for nobody.
+  int32_t AccountOf(std::string_view name) const;
 
   // --- Who is online
   enum class Presence : int32_t { unknown, absent, present };
@@ -67,6 +73,7 @@ class GeneralWorkflow : public Engine::Entity, public IOstrelayModule {
 
  private:
   void Listen();
+  void LearnNames(OstrelayManager& manager);
   void AskForPresences();
   bool IsAuthenticated(const char* what, int32_t code) const;
   // Adds or removes one account, and checks that the answer is about it.
@@ -82,6 +89,7 @@ class GeneralWorkflow : public Engine::Entity, public IOstrelayModule {
   std::optional<ServerStatistics> _latestServerStatistics;
   bool _subscribedToPresenceService = false;
   Presences _presences;
+  std::map<std::string, int32_t, std::less<>> _accounts;
 };
 
 }  // namespace Tessivar

@@ -12,7 +12,7 @@ using namespace Tessivar;
 
 namespace {
 
-constexpr int32_t kBen = 8, kCleo = 9;
+constexpr int32_t kBen = 8, kCleo = 9, kDora = 10;
 
 struct ChatContentTest : testing::Test, SignedInApp {
   ChatContent chat;
@@ -82,7 +82,7 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   EXPECT_TRUE(Await([&] { return heardByCleo.size() >= 2 && heardByBen.size() >= 2; }));
   EXPECT_EQ(heardByCleo, (std::vector<std::string>{" hello", "/Nobody hello"}));
   EXPECT_EQ(std::exchange(heardByBen, {}), (std::vector<std::string>{" secret", "/Nobody hello"}));
-  EXPECT_TRUE(driver.IsThere("secret"));  // as Anna reads it
+  EXPECT_TRUE(Await([&] { return driver.IsThere("secret"); }));  // as Anna reads it
 
   bens.SendMessage("<b>hi", {}, {}, 0);
   EXPECT_TRUE(Await([&] { return driver.IsThere("ChatOther"); }));
@@ -100,6 +100,38 @@ TEST_F(ChatContentTest, ListensAndTalksInTheLobby) {
   EXPECT_EQ(heardByBen, (std::vector<std::string>{"<b>hi", "too early", " psst", ":)", "Well played!"}));
   EXPECT_EQ(Field().Text(), " \u3000");
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(ChatContentTest, AWhisperStaysOneWhereverItsReaderHasGone) {
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  LetBenIn();
+  Add({.id = kCleo, .name = "Ben Cleo"});
+  Add({.id = kDora, .name = "Dora"});
+  auto& cleo = Connect(kCleo);
+  Connect(kDora);
+  ASSERT_TRUE(EnterLobby(cleo));
+  Show();
+  ASSERT_TRUE(Await([&] { return driver.IsThere("3 players"); }));
+  driver.Tap("Panel/field");
+  driver.Type("/Ben Cleo while one writes");
+  cleo.LobbyWorkflow()->ExitLobby({});
+  ASSERT_TRUE(Await([&] { return driver.IsThere("2 players"); }));
+  driver.Press("Enter");
+
+  bool isFriend = false;
+  application.OstrelayManager()->GeneralWorkflow()->AddBuddy([&](auto error) { isFriend = !error; }, kDora);
+  ASSERT_TRUE(Await([&] { return isFriend; }));
+  chat.DisposeDisplayedContent();  // on a second visit
+  Show();
+  int lists = 0;
+  application.OstrelayManager()->GeneralWorkflow()->GetBuddyList([&](auto...) { ++lists; });
+  ASSERT_TRUE(Await([&] { return lists == 1; }));
+  for (auto* line : {"/Ben Cleo since the last visit", "/Dora who was never here", "/Nobody hello"}) {
+    Field().SetText(line);
+    driver.Tap("send");
+  }
+  EXPECT_TRUE(Await([&] { return !heardByBen.empty() && heardByBen.back() == "/Nobody hello"; }));
+  EXPECT_EQ(heardByBen.size(), 1u);
 }
 
 TEST_F(ChatContentTest, OneMayLeaveWhileItScrolls) {

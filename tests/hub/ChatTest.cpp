@@ -104,6 +104,7 @@ TEST_F(ChatTest, WhispersToWhoHasSpoken) {
                {"/Ben Otto hello there", " hello there", {9}},
                {"/Ben Ottoline is here", " Ottoline is here", {8}},
                {"/Ben Otto", "", {9}},
+               {" /Ben hello ", " hello", {8}},
                {"/Benno hello", "/Benno hello", {}},
                {"/", "/", {}}};
   for (auto& [written, sent, to] : cases) {

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Base64.h"
-#include "hub/ShownOnlineGame.h"
 #include "online/OnlineGameBridge.h"
 #include "online/OnlineTableEntrance.h"
 #include "online/setup/OnlineGameSetupCanvas.h"
@@ -86,9 +85,9 @@ struct OnlineTableTest : testing::Test, SignedInApp {
 
 TEST_F(OnlineTableTest, IsPlayedToThePodiumAndLeft) {
   ASSERT_TRUE(SitAt(GameUpTo::IsNearlyLost, 8));  // it is over soon
-  auto& whispersTo = ShownOnlineGame::Current().AccountAtTable;
-  EXPECT_EQ(whispersTo("Ben"), kBen);
-  EXPECT_LE(whispersTo("Rabbit"), 0);
+  auto& general = *application.OstrelayManager()->GeneralWorkflow();
+  EXPECT_EQ(general.AccountOf("Ben"), kBen);  // for whispers
+  EXPECT_EQ(general.AccountOf("Rabbit"), 0);
   EXPECT_TRUE(PlayUntil([&] { return bensTable->IsOver(); }));
   server.SetFaults({.connectsToRefuse = 1000});
   server.CutLinks();  // her table has yet to show the last cards, and needs no server for that
