@@ -50,8 +50,11 @@ TEST(GalleryTest, ADropDownOpensAboveAllAndTellsWhatIsChosen) {
   EXPECT_FALSE(languages.IsOpen());
   EXPECT_EQ(told.size(), 1u);
 
-  languages.RemoveOption(6);
-  EXPECT_EQ(AppDriver::TextOf(app.Get("languages/label")), "Nederlands");
+  app.Tap("languages");
+  languages.SetOptions({{"German", {}}, {"Polish", {}}});
+  app.Step();
+  EXPECT_EQ(AppDriver::TextOf(app.Get("languages/label")), "Polish");
+  EXPECT_TRUE(app.IsThere("German") && !app.IsThere("Deutsch"));
 }
 
 }  // namespace

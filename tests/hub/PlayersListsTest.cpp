@@ -106,6 +106,8 @@ TEST_F(PlayersListsTest, TheTabsFollowTheListsThatAreThere) {
   auto& options = lists.FindInChildren<Engine::Dropdown>(true)->Options();
   EXPECT_EQ(names(), "BuddyList PlayerList RecentOpponent IgnoredList Search | BuddyList");
   EXPECT_EQ(options.size(), 6u);
+  application.LocalizationManager()->SetCurrentLanguage(LocalizationManager::Language::fr_FR);
+  EXPECT_EQ(options.front().text, "Amis");
   content.Controller()->ToggleValueHasChanged(5);  // the empty one
   content.Controller()->ToggleValueHasChanged(2);
   lists.Find<PlayerListModuleBuddyList>()->SetEnabled(false);

@@ -12,9 +12,12 @@ void Dropdown::AddOption(DropdownOption option) {
   RefreshShownValue();
 }
 
-void Dropdown::RemoveOption(size_t index) {
-  if (index < _options.size()) _options.erase(_options.begin() + index);
+void Dropdown::SetOptions(std::vector<DropdownOption> options) {
+  _options = std::move(options);
   RefreshShownValue();
+  if (!IsOpen()) return;
+  Close();
+  Open();
 }
 
 void Dropdown::ClearOptions() {

@@ -17,7 +17,8 @@ class Dropdown : public Selectable, public SubmitHandler {
 
   const std::vector<DropdownOption>& Options() const { return _options; }
   void AddOption(DropdownOption option);
-  void RemoveOption(size_t index);
+  // In place of all others, also in an open list. The chosen one is still the one at its place.
+  void SetOptions(std::vector<DropdownOption> options);
   void ClearOptions();
 
   int Value() const { return _value; }

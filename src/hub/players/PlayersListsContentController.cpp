@@ -55,6 +55,9 @@ void PlayersListsContentController::OnEnabled() {
   if (auto* hub = CoreApplication::Instance()->CommunityHub()) {
     WhileEnabled(hub->ostrelayConnectionDidChange.Subscribe(this, &PlayersListsContentController::OnConnectionChanged));
   }
+  if (auto* texts = CoreApplication::Instance()->LocalizationManager()) {
+    WhileEnabled(texts->OnLanguageChanged.Subscribe(this, &PlayersListsContentController::ListModules));
+  }
   RequestBuddyList();
   RequestIgnoreList();
   ResetFilter();
@@ -167,13 +170,17 @@ IPlayerListModule* PlayersListsContentController::GetModuleWithName(std::string_
 }
 
 // The drop-down always ends with an empty option.
+void PlayersListsContentController::ListModules() {
+  if (!_dropdown) return;
+  std::vector<Engine::DropdownOption> options;
+  for (auto& module : _modules) options.push_back({Text(module->ModuleNameKey()), module->TabIcon().spriteOn});
+  options.emplace_back();
+  _dropdown->SetOptions(std::move(options));
+}
+
 void PlayersListsContentController::AddModule(IPlayerListModule& module) {
-  if (_dropdown && !_dropdown->Options().empty()) _dropdown->RemoveOption(_dropdown->Options().size() - 1);
   _modules.push_back(&module);
-  if (_dropdown) {
-    _dropdown->AddOption({Text(module.ModuleNameKey()), module.TabIcon().spriteOn});
-    _dropdown->AddOption({});
-  }
+  ListModules();
   if (_horizontalTabPanel && _horizontalTabTemplate) {
     auto& tab = _horizontalTabTemplate.Instantiate(&_horizontalTabPanel->Owner());
     tab.Transform().SetLocalScale(Engine::Vec3(1));
@@ -198,7 +205,7 @@ void PlayersListsContentController::RemoveModule(IPlayerListModule& module) {
     --_indexFocusedModule;
   }
   _modules.erase(_modules.begin() + index);
-  if (_dropdown) _dropdown->RemoveOption(static_cast<size_t>(index));
+  ListModules();
   if (auto& tab = _tabs[static_cast<size_t>(index)]) tab->Owner().Remove();
   _tabs.erase(_tabs.begin() + index);
   UpdateSelectionPanelSoon();

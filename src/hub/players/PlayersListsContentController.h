@@ -73,6 +73,7 @@ class PlayersListsContentController : public Engine::Component {
   Engine::Routine AskForRecentOpponentsLater();
   void RefreshShownModule();
 
+  void ListModules();
   void ShowModule(int32_t index);
   void ChooseModule(int32_t index);
   void HideModule();
