@@ -132,10 +132,12 @@ TEST_F(GameListsTest, WhoAskedForASeatLeavesTheLobbyOnceHeIsAnswered) {
   // A lost link takes the answer with it.
   ComeAgain();
   server.SetFaults({.isSilent = true});
+  int joins = CountOf("LobbyJoinGameRequest");
   Canvas().JoinGame(table);
   driver.Tap("leaderboards");
   driver.Step(30);
   EXPECT_TRUE(driver.IsThere("leaderboards/leaderboardsSpinner"));
+  ASSERT_TRUE(Await([&] { return CountOf("LobbyJoinGameRequest") > joins; }));
   server.CutLinks(kAnna);
   ASSERT_TRUE(Sees("Leaderboards"));
   server.SetFaults({});
