@@ -91,16 +91,17 @@ std::optional<int32_t> OAuthGate::GetPrivateAccessToken(bool silentFailure, OAut
     return {};
   }
   QlorLogger::Info(kDebugModuleName, "Looking for a private access token...");
-  bool isFirst = _privateWaiters.empty();
   int32_t id = nextCallbackID++;
   _privateWaiters[id] = {std::move(onComplete), silentFailure};
-  if (isFirst) RefreshToken().empty() ? SignInByHand() : AuthenticateWithRefreshToken();
+  if (_stage == Stage::Idle) RefreshToken().empty() ? SignInByHand() : AuthenticateWithRefreshToken();
   return IdIfWaiting(_privateWaiters, id);
 }
 
+// A refresh goes on without anybody: the service may have taken the old token already, and only its answer has the new
+// one.
 bool OAuthGate::CancelAccessTokenRequest(int32_t callbackId) {
   if (_privateWaiters.erase(callbackId)) {
-    if (_privateWaiters.empty() && _stage != Stage::Account) {
+    if (_privateWaiters.empty() && _stage == Stage::SignIn) {
       _stage = Stage::Idle;
       _privateSender.Reset();
     }

@@ -253,6 +253,17 @@ TEST_F(OAuthGateTest, CancellingTheLastWaiterEndsAPasswordsWait) {
   EXPECT_THAT(Results(1), ElementsAre("password no_response"));
 }
 
+// The service takes each refresh token once: its answer has the next one.
+TEST_F(OAuthGateTest, WhoeverGivesUpARefreshStaysSignedIn) {
+  SignIn();
+  clock.Advance(3601);
+  auto id = client.gate->GetPrivateAccessToken(false, Note());
+  ASSERT_TRUE(client.gate->CancelAccessTokenRequest(*id));
+  EXPECT_TRUE(client.Await([&] { return client.gate->HasPrivateToken(); }));
+  EXPECT_EQ(client.gate->RefreshToken(), "r2");
+  EXPECT_TRUE(results.empty());
+}
+
 TEST_F(OAuthGateTest, ABadEmailAddressIsAskedForOnceAWeek) {
   int asked = 0;
   client.gate->SetUpdateEmailHandler([&](auto onResult) {
