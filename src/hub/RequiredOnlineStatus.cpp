@@ -85,9 +85,13 @@ void InternetConnectionWithOstrelayConnectionStatus::Check() {
   // While the account was awaited, the token may have run out, or been refused: then there is a new one.
   auto askAgain = Guarded([this, connect](const OAuthError* error) {
     if (error) return CallOnFailure(error);
-    Gate().GetPrivateAccessToken(_silentFailure, connect);
+    _tokenRequest = Gate().GetPrivateAccessToken(_silentFailure, connect);
   });
-  Gate().GetPrivateAccessToken(_silentFailure, askAgain);
+  _tokenRequest = Gate().GetPrivateAccessToken(_silentFailure, askAgain);
+}
+
+void InternetConnectionWithOstrelayConnectionStatus::GiveUp() {
+  if (auto id = std::exchange(_tokenRequest, {}); id && Gate().CancelAccessTokenRequest(*id)) CallOnFailure();
 }
 
 // Once the link is open, the game server's client signs in by itself. It may have done so while the token was awaited,

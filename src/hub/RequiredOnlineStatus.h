@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -87,6 +88,8 @@ class InternetConnectionWithPrivateScopeTokenRequiredStatus : public InternetCon
 class InternetConnectionWithOstrelayConnectionStatus : public RequiredOnlineStatus {
  public:
   void MeetRequirements(OnSuccess onSuccess, OnFailure onFailure) override;
+  // The user has left before there was a token: wherever he is now, he isn't asked to sign in.
+  void GiveUp();
 
  protected:
   explicit InternetConnectionWithOstrelayConnectionStatus(bool silentFailure) : _silentFailure(silentFailure) {}
@@ -97,6 +100,7 @@ class InternetConnectionWithOstrelayConnectionStatus : public RequiredOnlineStat
   void OnServerAnswered(bool isAuthenticated);
 
   const bool _silentFailure;
+  std::optional<int32_t> _tokenRequest;
   Engine::Subscriptions _serverAnswers;
 };
 

@@ -11,6 +11,7 @@ namespace Tessivar {
 class AwaitedCall {
  public:
   AwaitedCall() = default;
+  ~AwaitedCall() { Abort(); }
   AwaitedCall(const AwaitedCall&) = delete;
   AwaitedCall& operator=(const AwaitedCall&) = delete;
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "tests/support/OnlineScreens.h"
 
 using namespace Tessivar;
@@ -47,6 +49,36 @@ TEST_F(OnlineSetupTest, WhoClosesTheSignInSheetIsBackInTheMenuWithoutAWord) {
   ASSERT_TRUE(Sees("Rulebook"));
   driver.Step(60);
   EXPECT_FALSE(driver.IsThere("Alert"));
+}
+
+TEST_F(OnlineSetupTest, WhoeverHasLeftIsNotAskedToSignInAnyMore) {
+  auto& gate = *application.OAuthGate();
+  web.On("/main/v1/user/me", {500, ""});  // nobody knows his account: the leaderboards ask for it
+  gate.SetSSOHandler(
+      [](auto authenticate, auto succeed, auto) { authenticate("Anna", "password", [succeed](auto*) { succeed(); }); });
+  gate.GetPrivateAccessToken(false, {});
+  ASSERT_TRUE(Await([&] { return gate.HasPrivateToken(); }));
+  driver.Step(60);
+  int sheets = 0;
+  gate.SetSSOHandler([&](auto, auto, auto) { ++sheets; });
+  auto leave = [&](const char* screen, const char* inside) {
+    std::promise<WebServer::Response> answer;
+    web.On("/main/v2/oauth/token", [reply = answer.get_future().share()](auto&) { return reply.get(); });
+    gate.ExpirePrivateToken();
+    screen ? driver.Tap(screen)
+           : driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+    ASSERT_TRUE(Sees(inside));
+    driver.Step(60);
+    if (screen) driver.Tap(inside);
+    driver.Tap("back");
+    ASSERT_TRUE(Sees("Rulebook"));
+    answer.set_value({503, ""});
+    EXPECT_TRUE(Await([&] { return !gate.IsRetrievingPrivateToken(); }));
+    driver.Step(60);
+    EXPECT_EQ(sheets, 0) << inside;
+  };
+  leave(nullptr, "Finding the game server…");
+  leave("leaderboards", "day");
 }
 
 TEST_F(OnlineSetupTest, SaysSoWhenAnotherDeviceSignedIn) {

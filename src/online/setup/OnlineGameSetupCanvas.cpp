@@ -156,6 +156,9 @@ void OnlineGameSetupCanvas::SetOnlineGameSetupController(ControllerType type) {
 void OnlineGameSetupCanvas::GoToMainScreen() {
   _isLeaving = true;
   if (auto* connection = Server().ServerConnection()) connection->DisconnectAfterDelay();
+  if (auto* hub = CoreApplication::Instance()->CommunityHub()) {
+    hub->RequiredOnlineStatusForType<InternetConnectionWithOstrelayConnectionRequiredStatus>().GiveUp();
+  }
   GoBackToMenu();
   StopLobby();
 }
