@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/platform/Network.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/Text.h"
 #include "screens/menu/MainScreenCanvas.h"
@@ -113,6 +114,12 @@ TEST_F(CommunityTest, ANewPlayerGetsAnAccountIsKnownNextTimeAndComesBackWithKeys
   ASSERT_TRUE(Await([&] { return IsSignedIn(); }));
   EXPECT_TRUE(Sees("bea_at_sea"));
   EXPECT_FALSE(app->IsThere("SignIn"));
+
+  Engine::Network::PretendReachability(Engine::Network::Reachability::None);
+  Restart();
+  EXPECT_FALSE(IsSignedIn());
+  Engine::Network::PretendReachability({});
+  ASSERT_TRUE(Await([&] { return IsSignedIn(); })) << "as soon as there is a network";
   Tap("LoginBanner/account");
   Tap("UserAccount/SignOut");
   app->Step(60);

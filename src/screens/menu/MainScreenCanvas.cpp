@@ -85,7 +85,11 @@ void MainScreenCanvas::LinkCommunityHub() {
   auto* hub = CoreApplication::Instance()->CommunityHub();
   if (!hub) return;
   TessivarApplicationDelegate::Instance()->SetCommunityHubDisplayedContent(TessivarApplicationDelegate::LoginBanner);
-  hub->RequireOnlineStatus<InternetConnectionWithPrivateScopeTokenOptionalStatus>({}, {});
+  auto signIn = [hub](bool isReachable) {
+    if (isReachable) hub->RequireOnlineStatus<InternetConnectionWithPrivateScopeTokenOptionalStatus>({}, {});
+  };
+  WhileEnabled(hub->networkReachabilityDidChange.Subscribe(this, signIn));  // the game may have begun without one
+  signIn(hub->IsNetworkReachable());
 }
 
 void MainScreenCanvas::PerformNavigationAction(NavigationAction action) {
