@@ -187,6 +187,14 @@ TEST_F(PlayersListsTest, ASearchWaitsForTheLastKeyAndReplacesTheOneBefore) {
   field.SetText("Nobody");
   EXPECT_TRUE(Sees("Nobody by that name."));
   EXPECT_EQ(searches(), "Gab% AB%2 %3Cb Nobo ");
+
+  ASSERT_TRUE(EnterLobby());
+  web.Cut(true);
+  field.SetText("Gab");
+  ASSERT_TRUE(Sees("No connection. The list will return when it does."));
+  web.Cut(false);
+  server.CutLinks();
+  EXPECT_TRUE(Sees("Gabriel"));
 }
 
 TEST_F(PlayersListsTest, AnotherListAnotherFilterAndNewResultsBeginAtTheTop) {

@@ -49,6 +49,12 @@ Engine::Routine PlayerListModuleSearchList::WaitForRefresh() {
   SearchPlayer();
 }
 
+// After a failure the list is promised to return with the connection.
+void PlayerListModuleSearchList::PopulateAndRefresh() {
+  RefreshDataInternal(_playerListFromRESTAPI);
+  if (_outcome == Outcome::Failed) SearchPlayer();
+}
+
 // A new search replaces the results of the last one when it has its own.
 void PlayerListModuleSearchList::SearchPlayer() {
   auto text = _filterText.value_or("");

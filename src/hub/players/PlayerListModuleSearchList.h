@@ -22,7 +22,7 @@ class PlayerListModuleSearchList : public OwnersListModule {
   void Describe(Engine::Fields& fields) override;
 
  protected:
-  void PopulateAndRefresh() override { RefreshDataInternal(_playerListFromRESTAPI); }
+  void PopulateAndRefresh() override;
   void FilterPlayer(const Players& playerList) override;
   bool IsAvailable() const override { return true; }
   std::string WhyEmpty(const Players& playerList) const override;
