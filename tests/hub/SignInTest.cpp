@@ -453,6 +453,16 @@ TEST_F(UserAccountTest, ShowsTheNewAddressOnceItIsChanged) {
   EXPECT_EQ(app.TextOf(app.Get("email/value")), "bea@example.com");
 }
 
+TEST_F(UserAccountTest, AnAddressThatWasTakenKeepsNobodyWaiting) {
+  AskForToken();
+  SignIn();
+  SSOManager::InstantiateUpdateEmailPopUp({});
+  Fill("EmailEntry", "bea@example.com");
+  service.Server().On("/main/v1/user/me?", [](auto&) { return std::nullopt; });
+  Press("UpdateEmail", "yes");
+  EXPECT_TRUE(Await([&] { return !app.IsThere("UpdateEmail"); }));
+}
+
 TEST_F(UserAccountTest, AnAddressThatCantBeSentIsReportedOnce) {
   AskForToken();
   SignIn();

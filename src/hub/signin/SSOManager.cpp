@@ -52,10 +52,8 @@ void SSOManager::InstantiateUpdateEmailPopUp(std::function<void(bool)> onComplet
   auto* popUp = object.Find<PopUp>();
   object.Find<UpdateEmailPopUp>()->Init([popUp, onComplete](bool isChanged) {
     if (onComplete) popUp->closed.Subscribe(popUp, [onComplete, isChanged] { onComplete(isChanged); });
-    auto close = [popUp = Engine::Ref(popUp)] {
-      if (popUp) popUp->Close(kModuleName);
-    };
-    isChanged ? CoreApplication::Instance()->OAuthGate()->UpdateUserDetails(close, false) : close();
+    if (isChanged) CoreApplication::Instance()->OAuthGate()->UpdateUserDetails({}, false);
+    popUp->Close(kModuleName);
   });
 }
 
