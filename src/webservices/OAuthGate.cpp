@@ -228,9 +228,8 @@ void OAuthGate::TakePrivateTokens(const char* message, const Grant& grant, bool 
   _privateTokens = std::move(tokens);
   WriteRefreshTokenToDisk();
   LogSuccess(message, grant, *_privateTokens);
-  if (!isLate) return UpdateAccountAfterSignIn(isNewPlayer);
-  SetUserDetails(nullptr);  // the last player's, too
-  AuthenticateWithRefreshToken();
+  if (isNewPlayer) SetUserDetails(nullptr);  // nobody goes on under the last player's name, however late his own comes
+  isLate ? AuthenticateWithRefreshToken() : UpdateAccountAfterSignIn(isNewPlayer);
 }
 
 std::string OAuthGate::RefreshToken() {

@@ -103,7 +103,6 @@ class OAuthGate : public Engine::Entity {
   struct AccountUpdate {
     std::function<void()> onComplete;
     bool checkEmailValidity = false;
-    bool isNewPlayer = false;
     int32_t session = 0;
   };
   void UpdateAccountAfterSignIn(bool isNewPlayer);

@@ -28,11 +28,11 @@ void OAuthGate::UpdateAccountAfterSignIn(bool isNewPlayer) {
     _stage = Stage::Idle;
     Flush(_privateWaiters, nullptr);
   };
-  UpdateAccount({Guarded(release), mayAsk, isNewPlayer, _session});
+  UpdateAccount({Guarded(release), mayAsk, _session});
 }
 
 void OAuthGate::UpdateUserDetails(std::function<void()> onComplete, bool checkEmailValidity) {
-  UpdateAccount({std::move(onComplete), checkEmailValidity, false, _session});
+  UpdateAccount({std::move(onComplete), checkEmailValidity, _session});
 }
 
 void OAuthGate::UpdateAccount(const AccountUpdate& update) {
@@ -51,10 +51,7 @@ void OAuthGate::FetchAccount(std::function<void(std::shared_ptr<const User>)> on
 }
 
 void OAuthGate::OnAccountFetched(const AccountUpdate& update, std::shared_ptr<const User> user) {
-  bool isForPlayer = update.session == _session;
-  // Another player must not go on under the last one's name.
-  if (isForPlayer && !user && update.isNewPlayer) SetUserDetails(nullptr);
-  if (!isForPlayer || !user) return Call(update.onComplete);
+  if (update.session != _session || !user) return Call(update.onComplete);
   SetUserDetails(user);
   GiveBaseFeature(*user);
   if (update.checkEmailValidity && user->EmailValid == false) {

@@ -344,6 +344,7 @@ TEST_F(OAuthGateTest, AnAccountThatCantBeFetchedIsNobodyElses) {
   authenticate("bert", "right", Note());
   EXPECT_THAT(Results(1), ElementsAre("ok"));
   succeed();
+  EXPECT_EQ(client.gate->UserDetails(), nullptr) << "while it is fetched";
   EXPECT_THAT(Results(1), ElementsAre("ok"));
   EXPECT_EQ(client.gate->UserDetails(), nullptr);
 }
