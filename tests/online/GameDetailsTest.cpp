@@ -226,6 +226,39 @@ TEST_F(GameDetailsTest, WhoLosesHisLinkAtATableFindsItAgain) {
   EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
 }
 
+// Each time the server has heard of it, but not yet her device.
+TEST_F(GameDetailsTest, SomebodySitsDownAtTheMomentInWhichTheHostStartsOrLeaves) {
+  Add({.id = 9, .name = "Cleo"});
+  Add({.id = 10, .name = "Dora"});
+  driver.Tap("New game");
+  driver.Tap("Play");
+  ASSERT_TRUE(Await([&] { return Canvas().GameDetailsPopup() != nullptr; }));
+  auto id = Canvas().GameDetailsPopup()->GameDetails()->game_id();
+  std::vector<OstrelayManager*> guests;
+  for (int32_t guest : {kBen, 9, 10}) {
+    guests.push_back(&Connect(guest));
+    ASSERT_TRUE(EnterLobby(*guests.back()));
+  }
+  auto sitDown = [&](size_t guest) {
+    guests[guest]->LobbyWorkflow()->JoinGame({}, id, "");
+    while (CountOf("LobbyJoinGameRequest") < static_cast<int>(guest) + 1) std::this_thread::yield();
+  };
+  auto press = [&](const char* button) { driver.Get<Engine::Button>(button).clicked(); };
+  sitDown(0);
+  ASSERT_TRUE(Sees("Start now"));
+  sitDown(1);
+  press("Start now");
+  EXPECT_TRUE(Sees("Somebody has just come or left. Look who sits here now."));
+  Tap("OK");
+  driver.Step(30);
+  EXPECT_EQ(Buttons(), "leave earlyStart ");
+  EXPECT_TRUE(driver.IsThere("Cleo"));
+  sitDown(2);
+  press("leave");
+  EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() != nullptr; }));
+  EXPECT_FALSE(driver.IsThere("Alert"));
+}
+
 TEST_F(GameDetailsTest, AnInvitationIsAcceptedAndWhatFailsIsSaid) {
   Canvas().ResumeGame(Invitation(Connect(kBen), kBen, kAnna));
   driver.Step();

@@ -44,7 +44,7 @@ ObserversPopup::ObserversType Observers(const async::GameConfiguration& configur
 
 const char* ReasonOf(async::LobbyStartGameDeniedRequest::StartError denial) {
   using Denied = async::LobbyStartGameDeniedRequest;
-  return denial == Denied::NOT_ENOUGH_PLAYER ? "OnlineDetails.NotStarted.TooFew"
+  return denial == Denied::NOT_ENOUGH_PLAYER ? "OnlineDetails.NotStarted.Changed"
          : denial == Denied::UNKNOWN_GAME    ? "OnlineSetup.Denied.Gone"
                                              : "OnlineDetails.NotStarted.Other";
 }
@@ -305,9 +305,11 @@ void OnlineGameDetailsPopup::OnBackAction() {
   if (_leaveGameButton->Interactable()) OnLeaveButtonClicked();
 }
 
+// A table that somebody has just filled begins, and one that is gone needs no word either.
 void OnlineGameDetailsPopup::OnLeaveButtonClicked() {
   WaitAt(_leaveGameButton);
-  Server().LobbyWorkflow()->LeaveGame(Guarded(&OnlineGameDetailsPopup::End), GameId());
+  auto onLeft = [this](OptionalErrorCode error) { End(error == async::UNKNOWN_GAME ? std::nullopt : error); };
+  Server().LobbyWorkflow()->LeaveGame(Guarded(onLeft), GameId());
 }
 
 // An inviter withdraws the whole game.
@@ -345,8 +347,10 @@ void OnlineGameDetailsPopup::OnEarlyStartButtonClicked() {
     auto shown = OnlineGameSettings::Disclosed(settings);
     return "EarlyStart\n" + RulesEngine::TessivarProtoExtensions::PrettyPrint(&shown, 0);
   });
+  // Who is refused still sits there, and the others wait for him: he sees how the table stands, and may try again.
   auto onStarted = [this](OptionalErrorCode error, LobbyWorkflow::StartError denial) {
-    End(error);
+    constexpr auto kGone = async::LobbyStartGameDeniedRequest::UNKNOWN_GAME;
+    denial.value_or(kGone) == kGone ? End(error) : ShowGameDetails();
     if (denial) OnlineSetupAlerts::ShowError(Text(ReasonOf(*denial)));
   };
   Server().LobbyWorkflow()->StartGame(Guarded(onStarted), GameId(), true, settings.SerializeAsString());
