@@ -159,7 +159,12 @@ Engine::Routine RemoteGameAlerts::WaitForMainScreenThenDisplayGameDetails(async:
   Engine::Ref<OnlineGameSetupCanvas> setup = world.Find<OnlineGameSetupCanvas>();
   auto isInLobbyOrLeft = [setup] { return !setup || setup->IsInLobby(); };
   co_await Engine::Until(isInLobbyOrLeft);
-  if (setup) setup->ResumeGame(report);
+  if (!setup) co_return;
+  // He may have played on for long before he came here.
+  auto show = [setup, report](OptionalErrorCode, const async::StatusReport* now) {
+    if (setup) setup->ResumeGame(now ? *now : report);
+  };
+  Server().GeneralWorkflow()->GetGameInformation(show, report.game_id());
 }
 
 }  // namespace Tessivar

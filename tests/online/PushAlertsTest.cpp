@@ -32,6 +32,7 @@ struct WithPhone {
 struct PushAlertsTest : WithPhone, OnlineScreens {
   using ConnectionState = ServerConnection::ConnectionState;
   int64_t gameId = 0;
+  OstrelayManager* bensDevice = nullptr;
 
   ServerConnection& Link() { return *application.OstrelayManager()->ServerConnection(); }
   SceneTransitionManager& Scenes() { return *application.SceneTransitionManager(); }
@@ -41,6 +42,7 @@ struct PushAlertsTest : WithPhone, OnlineScreens {
   void SetUp() override {
     ASSERT_TRUE(SignIn() && EnterLobby());
     auto& ben = Connect(kBen);
+    bensDevice = &ben;
     ASSERT_TRUE(EnterLobby(ben));
     ben.LobbyWorkflow()->CreateGame(
         [this](auto, auto* game) { gameId = game->game_id(); },
@@ -131,6 +133,19 @@ TEST_F(PushAlertsTest, LeadToTheGameOrToItsDetailsFromEverywhere) {
     EXPECT_TRUE(Await([&] { return std::string(button) == "Show" ? SeesDetails() : IsAtTable(); }));
   }
   EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(PushAlertsTest, ShowTheGameAsItStandsWhenThePlayerGetsThere) {
+  StartAnew();
+  SitDownAtAnotherTable();
+  Receive(Event::INVITEE_ACCEPTED);
+  Answer("Show");
+  bool hasGivenUp = false;
+  bensDevice->GameWorkflow()->GameForfeit([&](auto...) { hasGivenUp = true; }, gameId);
+  ASSERT_TRUE(Await([&] { return hasGivenUp; }));
+  LeaveTable();
+  ASSERT_TRUE(Await([&] { return SeesDetails(); }));
+  EXPECT_EQ(driver.World().Find<OnlineGameSetupCanvas>()->GameDetailsPopup()->StatusReport()->forfeiters_size(), 1);
 }
 
 TEST_F(PushAlertsTest, LaterClosesTheLinkUnlessSomebodyElseNeedsIt) {
