@@ -31,6 +31,10 @@ TEST_F(OnlineSetupTest, LeadsFromTheMainMenuToTheLobbyAndBack) {
 
 TEST_F(OnlineSetupTest, SaysSoWhenTheServerStaysAway) {
   Open();
+  driver.Tap("New game");
+  driver.Tap("Advanced");
+  driver.Tap("private");
+  ASSERT_TRUE(driver.World().Find<PasswordPopup>());
   server.SetFaults({.connectsToRefuse = 1000});
   server.CutLinks();
   driver.SetStep(0.1f);
@@ -38,6 +42,20 @@ TEST_F(OnlineSetupTest, SaysSoWhenTheServerStaysAway) {
   driver.Step(10);
   driver.Tap("OK");
   EXPECT_TRUE(Sees("Rulebook"));
+  EXPECT_FALSE(driver.World().Find<PasswordPopup>());
+}
+
+TEST_F(OnlineSetupTest, AFirstLinkThatIsLostBeforeTheLobbyAnswersIsOpenedAgain) {
+  auto& authentication = *application.OstrelayManager()->AuthenticationWorkflow();
+  auto signsIn = authentication.Authenticated.Subscribe(&authentication, [&] { server.SetFaults({.isSilent = true}); });
+  ASSERT_TRUE(SignIn());
+  driver.Step(60);
+  driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+  ASSERT_TRUE(Await([&] { return CountOf("EnterLobbyRequest") == 1; }));
+  signsIn.End();
+  server.SetFaults({});
+  server.CutLinks();
+  EXPECT_TRUE(Sees("New game"));
 }
 
 TEST_F(OnlineSetupTest, WhoClosesTheSignInSheetIsBackInTheMenuWithoutAWord) {

@@ -30,6 +30,11 @@ void AdvancedGameSetupController::OnCreated() {
   }
 }
 
+void AdvancedGameSetupController::OnDisabled() {
+  OnlineGameForm::OnDisabled();
+  if (!CoreApplication::IsQuitting()) _passwordPopup.Close();
+}
+
 void AdvancedGameSetupController::ResetController() {
   OnlineGameForm::ResetController();
   UpdatePrivateButton();

@@ -18,6 +18,7 @@ class AdvancedGameSetupController : public OnlineGameForm {
 
  protected:
   void OnCreated() override;
+  void OnDisabled() override;
   void OnAvatarSelected(size_t seat, PlayerType type) override;
   void Submit() override { CreateAdvancedGameHandler(DataModel()); }
 

@@ -50,6 +50,7 @@ void InviteGameSetupController::OnCreated() {
 
 void InviteGameSetupController::OnDisabled() {
   if (CoreApplication::IsQuitting()) return;
+  OnlineGameForm::OnDisabled();
   _newModules.End();
   SetPickerOfBuddyList(nullptr);
   if (_buddyPickerPopup) _buddyPickerPopup->Dismiss();  // the link may be lost while it is open

@@ -41,6 +41,14 @@ void OnlineGameForm::OnEnabled() {
   ResetController();
 }
 
+// The link may be lost while one of them is open.
+void OnlineGameForm::OnDisabled() {
+  if (CoreApplication::IsQuitting()) return;
+  _avatarSelector.Close();
+  _timeoutPopup.Close();
+  _observersPopup.Close();
+}
+
 void OnlineGameForm::SeatOthers() {
   for (int32_t seat : {1, 2, 3}) _dataModel->SetUnknown(seat);
 }

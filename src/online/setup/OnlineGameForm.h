@@ -33,6 +33,7 @@ class OnlineGameForm : public Engine::Component {
   explicit OnlineGameForm(const char* gameModeKey) : _gameModeKey(gameModeKey) {}
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override;
   // At first the other seats are for whoever comes, whatever was stored for them.
   virtual void SeatOthers();
   // The user gave a seat to somebody else.

@@ -239,7 +239,8 @@ void OnlineGameSetupCanvas::StartLobby() {
   }
   lobby.EnterLobby(Guarded([this](bool isEntered) {
     if (_isLeaving) return;
-    isEntered ? OnLobbyEntered() : DisplayErrorThenExit("Standard.Error.Title", "Ostrelay.Error.UnableToEnterLobby");
+    if (isEntered) return OnLobbyEntered();
+    if (!SaysWhyOutside()) LinkCommunityHub();  // the link was lost on the way in
   }));
 }
 
@@ -275,7 +276,13 @@ void OnlineGameSetupCanvas::ExitedLobby() {
   auto* details = _onlineGameDetailsPopup.Get();
   if (details && details->GameDetails()) Server().LobbyWorkflow()->UnseenTable = details->GameDetails()->game_id();
   if (_wayOut.IsRunning()) return;
+  _passwordPopup.Close();
   PerformNavigationAction("connecting", false);
+  SaysWhyOutside();
+}
+
+// Not while the link may come back.
+bool OnlineGameSetupCanvas::SaysWhyOutside() {
   auto& connection = *Server().ServerConnection();
   if (connection.IsSignedInElsewhere()) {
     DisplayErrorThenExit("Ostrelay.WaitAlert.Title", "Ostrelay.SignedInElsewhere.Message");
@@ -283,7 +290,10 @@ void OnlineGameSetupCanvas::ExitedLobby() {
     DisplayErrorThenExit("Standard.Error.Title", "Ostrelay.Error.UnableToEnterLobby");
   } else if (!connection.IsComingBack()) {
     DisplayErrorThenExit("Standard.Error.Title", "SSO.Error.UnableToConnect");
+  } else {
+    return false;
   }
+  return true;
 }
 
 // A link that was lost and comes back doesn't lead into the lobby any more. Who leaves on his way into it is let go

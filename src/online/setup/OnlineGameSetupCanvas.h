@@ -78,6 +78,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void DisplayLobby();
   void ComeBackTo(ControllerType type);
   void ExitedLobby();
+  bool SaysWhyOutside();
   void StopLobby();
   void DisplayErrorThenExit(const char* titleKey, const char* messageKey);
   void GameCreated(const async::GameCreatedRequest& request);
