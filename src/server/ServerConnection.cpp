@@ -421,13 +421,14 @@ std::string ServerConnection::MakeFrame(std::unique_ptr<google::protobuf::Messag
   return FrameReader::MakeFrame(packet.SerializeAsString());
 }
 
-// Nobody is to blame for a request in the moment in which the link is lost.
+// Nobody is to blame for a request in the moment in which the link is lost, or closes.
 int64_t ServerConnection::SendRequest(std::unique_ptr<google::protobuf::Message> request) {
   if (CoreApplication::IsQuitting()) return -1;
   std::string frame = MakeFrame(std::move(request));
   bool isConnected = QlorTester::Test(
-      _state == ConnectionState::Connected && !_isClosing, _isLossUntold ? Severity::Warning : Severity::Error,
-      kModuleName, [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _sentPacketsCount); }, 5);
+      _state == ConnectionState::Connected && !_isClosing,
+      _isLossUntold || _isClosing ? Severity::Warning : Severity::Error, kModuleName,
+      [&] { return fmt::format("::SendNextPacketToServer ({})- Not Connected", _sentPacketsCount); }, 5);
   if (isConnected) _link->Write(std::move(frame), _sentPacketsCount);
   return _sentPacketsCount;
 }

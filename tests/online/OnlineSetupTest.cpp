@@ -101,11 +101,15 @@ TEST_F(OnlineSetupTest, WhoeverHasLeftIsNotAskedToSignInAnyMore) {
 
 TEST_F(OnlineSetupTest, SaysSoWhenAnotherDeviceSignedIn) {
   Open();
+  auto& link = *application.OstrelayManager()->ServerConnection();
+  auto goOn = [this] { Canvas().PerformNavigationAction("joinresume", false); };  // while the link closes
+  link.Received<async::ErrorRequest>().Subscribe(&link, goOn);
   Connect(kAnna);
   EXPECT_TRUE(Sees("Your account has signed in on another device. Only one at a time can play online."));
   driver.Step(30);
   driver.Tap("OK");
   EXPECT_TRUE(Sees("Rulebook"));
+  EXPECT_EQ(log.Errors().find("Not Connected"), std::string::npos);
 }
 
 TEST_F(OnlineSetupTest, SaysSoWhenTheServerDoesNotLetHimIntoTheLobbyAgain) {
