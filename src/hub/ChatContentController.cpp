@@ -105,6 +105,7 @@ void ChatContentController::SetConnectedToLobby(bool isConnected) {
 }
 
 void ChatContentController::OnEnteredLobby() {
+  if (Lobby()->State() != LobbyWorkflow::LobbyState::InLobby) return;  // he has left it at once, for a table
   bool wasAtTable = std::exchange(_gameId, std::nullopt).has_value();
   SetConnectedToLobby(true);
   SetInputState(true);

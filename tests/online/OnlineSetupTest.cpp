@@ -2,6 +2,7 @@
 
 #include <future>
 
+#include "hub/ChatContentController.h"
 #include "tests/support/OnlineScreens.h"
 
 using namespace Tessivar;
@@ -56,6 +57,37 @@ TEST_F(OnlineSetupTest, AFirstLinkThatIsLostBeforeTheLobbyAnswersIsOpenedAgain) 
   server.SetFaults({});
   server.CutLinks();
   EXPECT_TRUE(Sees("New game"));
+}
+
+// Else all the lobby would read what he says there.
+TEST_F(OnlineSetupTest, WhoGoesOnToATableBeforeTheLobbyAnswersTalksAtThatTable) {
+  auto& ben = Connect(kBen);
+  ASSERT_TRUE(SignIn() && EnterLobby() && EnterLobby(ben));
+  auto& lobby = *application.OstrelayManager()->LobbyWorkflow();
+  int64_t id = 0;
+  ben.LobbyWorkflow()->CreateGame([&](auto, auto* game) { id = game->game_id(); }, OnlinePlayers::Table(2), "");
+  ASSERT_TRUE(Await([&] { return id != 0; }));
+  lobby.JoinGame({}, id, "");
+  lobby.ExitLobby({});
+  ASSERT_TRUE(Await([&] { return lobby.State() == LobbyWorkflow::LobbyState::NotInLobby; }));
+  driver.Step(60);
+  driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+  ASSERT_EQ(lobby.State(), LobbyWorkflow::LobbyState::EnteringLobby);
+  OnlineGameBridge::Current().SwitchToGame(server.Reports().back());
+  Canvas().PerformNavigationAction("gamescreen", false);
+  ChatContentController* chat = nullptr;
+  ASSERT_TRUE(Await([&] { return (chat = driver.World().Find<ChatContentController>()) != nullptr; }));
+  driver.Step(30);
+  EXPECT_EQ(lobby.State(), LobbyWorkflow::LobbyState::NotInLobby);
+  EXPECT_EQ(chat->GameID(), id);
+
+  bool isEntered = false;  // the answer may come as late as this
+  lobby.EnterLobby([&](bool) {
+    isEntered = true;
+    lobby.ExitLobby({});
+  });
+  ASSERT_TRUE(Await([&] { return isEntered && lobby.State() == LobbyWorkflow::LobbyState::NotInLobby; }));
+  EXPECT_EQ(chat->GameID(), id);
 }
 
 TEST_F(OnlineSetupTest, WhoClosesTheSignInSheetIsBackInTheMenuWithoutAWord) {

@@ -296,8 +296,9 @@ bool OnlineGameSetupCanvas::SaysWhyOutside() {
   return true;
 }
 
-// A link that was lost and comes back doesn't lead into the lobby any more. Who leaves on his way into it is let go
-// with the link, which nobody needs for long; so is who may still get a seat, which he can only leave in the lobby.
+// A link that was lost and comes back doesn't lead into the lobby any more. Who goes on to a table on his way into it
+// leaves it as soon as he is there. Who goes back to the menu is let go with the link, which nobody needs for long; so
+// is who may still get a seat, which he can only leave in the lobby.
 void OnlineGameSetupCanvas::StopLobby() {
   _lobby.End();
   auto* lobby = Server().LobbyWorkflow();
@@ -306,7 +307,13 @@ void OnlineGameSetupCanvas::StopLobby() {
   auto& general = *Server().GeneralWorkflow();
   if (!SignedInServer::Get()) return general.ForgetPresenceService();
   if (general.SubscribedToPresenceService()) general.UnsubscribePresenceService();
-  if (lobby->State() != LobbyWorkflow::LobbyState::EnteringLobby && _seatAskedAt == 0) lobby->ExitLobby({});
+  if (lobby->State() != LobbyWorkflow::LobbyState::EnteringLobby) {
+    if (_seatAskedAt == 0) lobby->ExitLobby({});
+  } else if (Server().ServerConnection()->IsNeeded()) {
+    lobby->EnterLobby([lobby](bool isEntered) {
+      if (isEntered) lobby->ExitLobby({});
+    });
+  }
 }
 
 // The lists tell of games that one was invited to.
