@@ -1,3 +1,4 @@
+#include <SDL_clipboard.h>
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Canvas.h"
@@ -255,7 +256,7 @@ TEST_F(SignInTest, WhatIsTypedAheadIsForgottenIfTheSameIsAskedAgain) {
     app.Type("word");
     EXPECT_EQ(Written("LoginEntry"), one.name);
     one.end();
-    EXPECT_FALSE(app.Get<SSOBasePanel>("Login").IsWaiting()) << one.name;
+    EXPECT_TRUE(Await([&] { return !app.Get<SSOBasePanel>("Login").IsWaiting(); }));
     app.Type("x");
     EXPECT_EQ(Written("LoginEntry"), std::string(one.name) + "x");
   }
@@ -270,23 +271,25 @@ TEST_F(SignInTest, WhatFollowsHalfAnAddressIsNotAddedToIt) {
   }
   EXPECT_EQ(Written("EmailEntry"), "bea@exa");
   app.Step(121);
-  app.Type("mple.com");
+  app.Type("mple");
+  app.Press("Enter");
+  app.Type(".com");  // he saw what was missing
   EXPECT_EQ(Written("EmailEntry"), "bea@example.com");
 }
 
 // He looked at the screen. Anything else may be the password of somebody who looks at his keys.
 TEST_F(SignInTest, WhoCorrectsARefusedNameNeedNotWait) {
+  SDL_SetClipboardText("password");
   Press("DoYouHaveAnAccount", "yes");
   app.Step(2);
   struct Case {
-    const char *typed, *key, *written;
-    int pause = 0;  // frames
+    const char *typed, *key, *then, *written;
   };
   const Case kCases[] = {
-      {"", "Left", "Nobodxy"},         {"", "Home", "xNobody"},     {"", "Control+A", "x"},
-      {"", "Backspace", "Nobodx"},     {"", "Delete", "Nobodyx"},   {"", "Enter", "Nobodyx", 61},
-      {"p", "Backspace", "Nobody"},    {"", "Control+V", "Nobody"}, {"", "Enter", "Nobody"},  // twice, without a look
-      {"", "LeftShift", "Nobody", 90},
+      {"", "Left", "x", "Nobodxy"},         {"", "Home", "x", "xNobody"},
+      {"", "Control+A", "x", "x"},          {"", "Backspace", "x", "Nobodx"},
+      {"x", "Backspace", "yz", "Nobodyyz"}, {"pass", "LeftShift", "word", "Nobody"},
+      {"", "Control+V", "", "Nobody"},      {"passt", "Backspace", "word", "Nobody"},
   };
   for (auto& one : kCases) {
     app.Press("Control+A");
@@ -294,11 +297,15 @@ TEST_F(SignInTest, WhoCorrectsARefusedNameNeedNotWait) {
     app.Press("Enter");
     ASSERT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
     app.Type(one.typed);
-    app.Step(one.pause);
     app.Press(one.key);
-    app.Type("x");
+    app.Type(one.then);
     EXPECT_EQ(Written("LoginEntry"), one.written) << one.typed << " " << one.key;
   }
+  app.Press("Control+A");
+  Write("Login", "Nobod", {"y"});  // he saw it while he waited
+  ASSERT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
+  app.Type("y");
+  EXPECT_EQ(Written("LoginEntry"), "Nobody");
 }
 
 // He would go on in a field that shows what he writes.
@@ -321,7 +328,10 @@ TEST_F(SignInTest, NobodyClosesAnErrorUnreadByTypingOn) {
   service.Server().Cut(true);
   app.Press("Escape");
   app.Press("Escape");
-  Write("Welcome", "bea@example.com", {});
+  ASSERT_TRUE(Await("Welcome"));
+  app.Step(2);
+  app.Type("bea@example.com");
+  app.Press("Enter");
   ASSERT_TRUE(Await("Result"));
   app.Press("Enter");
   app.Type("Bea");

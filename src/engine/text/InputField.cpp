@@ -143,7 +143,6 @@ void InputField::OnKeystroke(const Keystroke& stroke) {
   bool isEnter = confirms && (stroke.key == Key::Enter || stroke.key == Key::KeypadEnter);
   bool isPasted = stroke.isCommand && stroke.key == Key::V;  // a password from its keeper, say
   if (!_isFocused) {
-    if (!IsInteractable()) return keyRefused(stroke);
     if (isEnter || isPasted) Activate();
     if (!isPasted || !_isFocused) return;
   }

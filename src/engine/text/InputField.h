@@ -17,7 +17,6 @@ class InputField : public Selectable, public KeyHandler, public DragHandler {
 
   Event<std::string> valueChanged;  // only when it does, by the player or by code
   Event<std::string> editEnded;     // with the text, whether or not it changed
-  Event<Keystroke> keyRefused;      // typed while it has the focus, but isn't interactable
 
   const std::string& Text() const { return _text; }
   void SetText(const std::string& text) { Set(text, true); }

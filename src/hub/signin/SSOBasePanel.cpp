@@ -2,17 +2,19 @@
 
 #include <algorithm>
 
-#include "engine/input/EventSystem.h"
+#include "engine/core/Utf8.h"
 #include "engine/input/Input.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
+#include "foundation/EmailFormatValidator.h"
 #include "foundation/QlorLogger.h"
 #include "foundation/screen/ActivityIndicatorButton.h"
 
 namespace Tessivar {
 
 namespace {
+
+constexpr size_t kForgottenLetters = 2;  // that one may add at once to an answer that was refused
 
 // What follows these keys was meant for yet another field: a password isn't typed into that of a name.
 bool IsNextAsked(Engine::Key key) {
@@ -24,6 +26,7 @@ bool IsNextAsked(Engine::Key key) {
 void SSOBasePanel::Describe(Engine::Fields& fields) { fields("buttons", _buttons); }
 
 void SSOBasePanel::Show() {
+  _typedAhead.clear();
   SwitchWaitingPanelMode(false, kNone);
   Owner().SetActive(true);
 }
@@ -39,8 +42,8 @@ void SSOBasePanel::SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonI
     _waitingSince = Engine::World::Current().Frame();
   }
   _isWaiting = isWaiting;
-  _ignoresTyping = false;
-  SetFieldsInteractable(!isWaiting);
+  _refused.clear();
+  for (auto* field : Owner().FindAllInChildren<Engine::InputField>(true)) field->SetInteractable(!isWaiting);
   int32_t index = 0;
   for (auto& button : _buttons) {
     if (auto* indicator = button->Owner().Find<ActivityIndicatorButton>()) {
@@ -51,13 +54,9 @@ void SSOBasePanel::SwitchWaitingPanelMode(bool isWaiting, int32_t waitingButtonI
   }
 }
 
-void SSOBasePanel::SetFieldsInteractable(bool isInteractable) {
-  for (auto* field : Owner().FindAllInChildren<Engine::InputField>(true)) field->SetInteractable(isInteractable);
-}
-
 void SSOBasePanel::OnStarted() {
   for (auto* field : Owner().FindAllInChildren<Engine::InputField>(true)) {
-    field->keyRefused.Subscribe(this, [this, field](const Engine::Keystroke& stroke) { OnKeyRefused(*field, stroke); });
+    field->valueChanged.Subscribe(this, [this, field](auto&) { KeepRefusedAnswer(*field); });
   }
 }
 
@@ -65,56 +64,44 @@ void SSOBasePanel::OnUpdate() {
   if (Engine::World::Current().Frame() == _waitingSince) return;
   auto& input = Engine::Input::Current();
   _secondsSinceText = input.TypedText().empty() ? _secondsSinceText + Engine::World::Current().DeltaTime() : 0;
+  if (input.Primary().wentDown || _secondsSinceText >= kTypingPause) _refused.clear();
   auto typed = input.Keystrokes();
-  if (_isWaiting || _ignoresTyping) _typedAhead.insert(_typedAhead.end(), typed.begin(), typed.end());
+  if (_isWaiting) _typedAhead.insert(_typedAhead.end(), typed.begin(), typed.end());
 }
 
-// Whoever else takes keys has done so by now: an Enter that opens a field doesn't submit it, too.
-void SSOBasePanel::OnLateUpdate() {
-  if (!_ignoresTyping || Engine::World::Current().Frame() == _waitingSince) return;
-  auto& input = Engine::Input::Current();
-  bool isEntered = input.Button("Submit").wentDown && (HasTyped() ? _isNextTheLast : _secondsSinceText >= kGlance);
-  // A keyboard on the screen went with the answer, and soon comes back: who types without it has another one.
-  bool isOnScreen = Engine::Device::Current().type == Engine::Device::Type::Handheld && !HasTyped();
-  bool hasPaused = _secondsSinceText >= (isOnScreen ? kGlance : kTypingPause);
-  if (isEntered || hasPaused || input.Primary().wentDown) TakeTextAgain();
-}
-
-void SSOBasePanel::IgnoreWhatIsBeingTyped(bool isNextTheLast) {
-  _isNextTheLast = isNextTheLast;
-  _ignoresTyping = true;
+void SSOBasePanel::AskAgain() {
+  auto& field = *Owner().FindInChildren<Engine::InputField>();
+  _refused = field.Text();
+  _lettersToAdd = kForgottenLetters - std::min(TypedAhead(), kForgottenLetters);
   _secondsSinceText = 0;
-  SetFieldsInteractable(false);
+  field.Select();
+  field.MoveCaretToEnd();
 }
 
-bool SSOBasePanel::HasTyped() const {
-  auto isText = [](auto& stroke) { return !stroke.text.empty(); };
-  return std::any_of(_typedAhead.begin(), _typedAhead.end(), isText) || !Engine::Input::Current().TypedText().empty();
+// Who sees that he was refused changes what is there, adds what he forgot, or makes an address of it. Who goes on
+// behind it writes his next answer, and a Backspace may correct that.
+void SSOBasePanel::KeepRefusedAnswer(Engine::InputField& field) {
+  if (_refused.empty()) return;
+  auto isAddress = EmailFormatValidator::IsValidEmail;
+  auto& text = field.Text();
+  auto erased = _refused.substr(0, Engine::Utf8::Before(_refused, _refused.size()));
+  bool goesOn = text.starts_with(_refused) || (_lettersToAdd == 0 && text == erased);
+  if (!goesOn || (isAddress(text) && !isAddress(_refused))) return _refused.clear();
+  if (text == _refused || (_lettersToAdd > 0 && text.size() <= _refused.size() + _lettersToAdd)) return;
+  _lettersToAdd = 0;
+  field.SetText(_refused);
+  field.MoveCaretToEnd();
+  ShowRefusal();
+}
+
+size_t SSOBasePanel::TypedAhead() const {
+  auto isLetter = [](auto& stroke) { return !stroke.text.empty(); };
+  return static_cast<size_t>(std::count_if(_typedAhead.begin(), _typedAhead.end(), isLetter));
 }
 
 bool SSOBasePanel::IsBeingTypedIn() const {
   auto fields = Owner().FindAllInChildren<Engine::InputField>();
-  return HasTyped() || std::any_of(fields.begin(), fields.end(), [](auto* field) { return field->IsFocused(); });
-}
-
-// Who corrects his answer has seen that it was refused. Behind text, Backspace may correct that.
-void SSOBasePanel::OnKeyRefused(Engine::InputField& field, const Engine::Keystroke& stroke) {
-  using Engine::Key;
-  bool moves = stroke.key == Key::Left || stroke.key == Key::Home || (stroke.key == Key::A && stroke.isCommand);
-  bool erases = stroke.key == Key::Backspace || stroke.key == Key::Delete;
-  if (!_ignoresTyping || !(moves || (erases && !HasTyped()))) return;
-  TakeTextAgain();
-  field.OnKeystroke(stroke);
-}
-
-// One goes on in the field that has the focus, or that was clicked.
-void SSOBasePanel::TakeTextAgain() {
-  _ignoresTyping = false;
-  SetFieldsInteractable(true);
-  auto* system = Engine::EventSystem::Current();
-  for (auto* field : Owner().FindAllInChildren<Engine::InputField>()) {
-    if (field->IsPressed() || (system && system->Selected() == &field->Owner())) field->Select();
-  }
+  return TypedAhead() > 0 || std::any_of(fields.begin(), fields.end(), [](auto* field) { return field->IsFocused(); });
 }
 
 void SSOBasePanel::TakeWhatWasTypedIn(SSOBasePanel& before) {

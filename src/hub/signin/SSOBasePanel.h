@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/text/InputField.h"
@@ -23,10 +24,9 @@ class SSOBasePanel : public Engine::Component {
   // Types what the player wrote while the panel before this one waited: it was meant for the next question, or, behind
   // Enter, for the one after that.
   void TakeWhatWasTypedIn(SSOBasePanel& before);
-  // For when the same is asked again: what he is writing was meant for the next question, and may be a password. The
-  // fields take nothing until he pauses, corrects what is there or clicks, or, if that question is the last one, until
-  // he ends it by Enter.
-  void IgnoreWhatIsBeingTyped(bool isNextTheLast);
+  // For when the same is asked again: what he writes next was meant for the next question, and may be a password. Until
+  // he pauses, clicks or corrects his answer, no more than a forgotten letter or two is added to it.
+  void AskAgain();
   // A field is open, or he has typed ahead.
   bool IsBeingTypedIn() const;
 
@@ -40,7 +40,8 @@ class SSOBasePanel : public Engine::Component {
  protected:
   void OnStarted() override;
   void OnUpdate() override;
-  void OnLateUpdate() override;
+  // Again, since the answer is the same again.
+  virtual void ShowRefusal() {}
   // Unless the panel waits.
   void SetYesButtonPressable(bool isPressable);
 
@@ -49,14 +50,14 @@ class SSOBasePanel : public Engine::Component {
   static void SetContentType(const Engine::Toggle* toggle, Engine::InputField& field);
 
  private:
-  void SetFieldsInteractable(bool isInteractable);
-  void TakeTextAgain();
-  void OnKeyRefused(Engine::InputField& field, const Engine::Keystroke& stroke);
-  bool HasTyped() const;
+  void KeepRefusedAnswer(Engine::InputField& field);
+  size_t TypedAhead() const;  // letters
 
   std::vector<Engine::Ref<Engine::Button>> _buttons;
-  bool _isWaiting = false, _ignoresTyping = false, _isNextTheLast = false;
-  uint64_t _waitingSince = 0;   // the frame whose last key may have asked
+  bool _isWaiting = false;
+  uint64_t _waitingSince = 0;  // the frame whose last key may have asked
+  std::string _refused;        // the answer, as long as what he writes may be meant for the next question
+  size_t _lettersToAdd = 0;
   float _secondsSinceText = 0;  // or since the same is asked again
   std::vector<Engine::Keystroke> _typedAhead;
 };

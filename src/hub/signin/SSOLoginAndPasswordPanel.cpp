@@ -35,11 +35,10 @@ void SSOLoginAndPasswordPanel::DisplayErrorMessage(const std::string& message) {
   if (!message.empty()) _ui.errorMessage->SetText(message);
 }
 
-// In a name or a long address one corrects a letter. Behind dots nobody can: a password is written anew.
+// Behind dots nobody can correct a letter: a password is written anew.
 void SSOLoginAndPasswordPanel::SelectInputFieldContent() {
-  bool isPassword = _ui.showPasswordToggle.Get();
   _ui.inputField->Select();
-  isPassword ? _ui.inputField->SelectAll() : _ui.inputField->MoveCaretToEnd();
+  _ui.inputField->SelectAll();
 }
 
 }  // namespace Tessivar

@@ -23,6 +23,7 @@ class SSOLoginAndPasswordPanel : public SSOBasePanel {
 
  protected:
   void OnCreated() override;
+  void ShowRefusal() override { _ui.errorIndicator->SetActive(true); }
 
  private:
   using SSOBasePanel::Show;

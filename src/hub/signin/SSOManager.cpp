@@ -204,8 +204,7 @@ void SSOManager::OnLoginOrEmailSearched(const Users& found, const WebError* erro
 
 void SSOManager::LoginOrMailNotFound(const std::string& errorMessage) {
   _ui.LoginPanel->DisplayErrorMessage(errorMessage);
-  _ui.LoginPanel->IgnoreWhatIsBeingTyped(true);
-  _ui.LoginPanel->SelectInputFieldContent();
+  _ui.LoginPanel->AskAgain();
 }
 
 void SSOManager::LoginPanel_No() {
@@ -274,12 +273,8 @@ void SSOManager::AbortPasswordPanel() {
 void SSOManager::WelcomePanel_Yes() {
   auto& panel = *_ui.WelcomePanel;
   if (panel.IsWaiting() || panel.Email().empty()) return;
+  if (!panel.AreRequirementsMet()) return panel.AskAgain();
   panel.SwitchWaitingPanelMode(true, SSOBasePanel::kYes);
-  if (!panel.AreRequirementsMet()) {
-    panel.SwitchWaitingPanelMode(false, SSOBasePanel::kNone);
-    panel.OnValueChanged();
-    return panel.IgnoreWhatIsBeingTyped(false);
-  }
   _searchByEmail.Execute(UserSearchByEmailEndpoint(panel.Email(), Extras::None),
                          [this](const Users& found, const WebError* error) { OnEmailSearched(found, error); });
 }
