@@ -36,7 +36,11 @@ void DefaultUINavigationInput::ProcessInput(UINavigationManager& manager) {
   when(HasLeftRest(x, _horizontalAxisInUse), [&] { manager.MoveFocus(x > 0 ? Direction::Right : Direction::Left); });
   when(HasLeftRest(y, _verticalAxisInUse), [&] { manager.MoveFocus(y > 0 ? Direction::Up : Direction::Down); });
   if (hasActed) return;
-  if (auto text = input.TypedText(); !text.empty()) manager.HandleInputString(text);
+  Engine::Keystroke written{Engine::Key::None, input.TypedText()};
+  for (auto& stroke : input.Keystrokes()) {
+    if (stroke.isCommand && stroke.key == Engine::Key::V) written = stroke;
+  }
+  if (written.isCommand || !written.text.empty()) manager.HandleInputString(written);
 }
 
 }  // namespace Tessivar

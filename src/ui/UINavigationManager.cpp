@@ -325,14 +325,14 @@ void UINavigationManager::FindFocusableInputFieldAndEnterEditMode() {
   if (!IsEditingInputField()) _currentFocusable->InputField()->Select();
 }
 
-void UINavigationManager::HandleInputString(const std::string& inputString) {
+void UINavigationManager::HandleInputString(const Engine::Keystroke& written) {
   auto* focusable = _currentFocusable ? _currentFocusable.Get() : FindAnswer();
   if (!focusable || !focusable->IsInputField()) return;
   auto* field = focusable->InputField();
   if (field->IsFocused() || !focusable->IsUsable()) return;
   _currentFocusable = focusable;
   field->Select();
-  field->OnKeystroke({Engine::Key::None, inputString});
+  field->OnKeystroke(written);
 }
 
 void UINavigationManager::CancelCurrentContext() {

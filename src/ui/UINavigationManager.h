@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/input/Input.h"
 #include "foundation/InteractionBlocker.h"
 #include "ui/Focusable.h"
 #include "ui/UINavigationInput.h"
@@ -44,8 +45,8 @@ class UINavigationManager : public Engine::Component, public InteractionBlocker 
   void ValidateFocusable();
   void CancelCurrentContext();
   void FindFocusableInputFieldAndEnterEditMode();
-  // What was typed while no field was open: the one that has the focus, or would get it first, opens.
-  void HandleInputString(const std::string& inputString);
+  // What was typed or pasted while no field was open: the one that has the focus, or would get it first, opens.
+  void HandleInputString(const Engine::Keystroke& written);
   bool HasFocus() const { return _currentFocusable != nullptr; }
   Focusable* CurrentFocusable() const { return _currentFocusable.Get(); }
   void LoseFocus();

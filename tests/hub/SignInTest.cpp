@@ -1,4 +1,4 @@
-#include <SDL_clipboard.h>
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Canvas.h"
@@ -77,6 +77,12 @@ struct AccountTest : testing::Test {
 };
 
 struct SignInTest : AccountTest {
+  // Brings the clipboard.
+  static void SetUpTestSuite() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+  }
+  static void TearDownTestSuite() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
   SignInTest() { AskForToken(); }
   // Answers a question, and goes on typing before anybody knows whether that was right.
   void Write(const char* panel, const char* text, std::initializer_list<const char*> ahead) {
@@ -120,7 +126,9 @@ TEST_F(SignInTest, ANewPlayerIsToldThatHisNameIsTakenAndTakesAnother) {
 
 TEST_F(SignInTest, AWrongPasswordCanBeCorrected) {
   OpenPassword();
-  Fill("PasswordEntry", "passw0rd");
+  app.Step();
+  SDL_SetClipboardText("passw0rd");
+  app.Press("Control+V");
   Press("Password", "yes");
   EXPECT_TRUE(Reads("PasswordEntry", "SSO.Error.BadLoginPasswordCombination"));
   app.Tap("PasswordEntry/field");
