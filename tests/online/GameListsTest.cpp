@@ -147,26 +147,36 @@ TEST_F(GameListsTest, WhoAskedForASeatLeavesTheLobbyOnceHeIsAnswered) {
   EXPECT_EQ(Canvas().GameDetailsPopup()->GameDetails()->game_id(), table.game_id());
 }
 
-TEST_F(GameListsTest, ASeatThatComesTooLateIsGivenBack) {
+TEST_F(GameListsTest, ASeatThatComesTooLateIsGivenBackUnlessTheGameHasBegunWithIt) {
   LetBenIn();
-  async::GameDetails table;
-  table.set_game_id(OpenTable("Evening"));
-  Open();
-  std::atomic<bool> isBusy = false, mayGoOn = false;
+  std::atomic<bool> isBusy, mayGoOn;
   server.SetBeginning([&](auto&) {
     for (isBusy = true; !mayGoOn;) std::this_thread::yield();
     return std::string();
   });
-  ben->LobbyWorkflow()->CreateGame({}, OnlinePlayers::Table(1), "");
-  ASSERT_TRUE(Await([&] { return isBusy.load(); }));
-  Canvas().JoinGame(table);
-  driver.Press("Escape");
-  driver.Step(590);
-  EXPECT_TRUE(driver.IsThere("New game"));
+  Open();
+  auto joinAndGiveUp = [&](int people) {
+    async::GameDetails table;
+    table.set_game_id(OpenTable("Evening", [&](auto& it) { it.set_data(OnlinePlayers::Table(people).data()); }));
+    int requests = CountOf("LobbyLeaveGameRequest");
+    isBusy = mayGoOn = false;
+    ben->LobbyWorkflow()->CreateGame({}, OnlinePlayers::Table(1), "");
+    ASSERT_TRUE(Await([&] { return isBusy.load(); }));
+    Canvas().JoinGame(table);
+    driver.Press("Escape");
+    driver.Step(590);
+    EXPECT_TRUE(driver.IsThere("New game"));
+    driver.Step(60);
+    EXPECT_TRUE(driver.IsThere("Rulebook"));
+    mayGoOn = true;
+    EXPECT_TRUE(Await([&] { return CountOf("LobbyLeaveGameRequest") > requests; }));
+  };
+  joinAndGiveUp(4);
+  ComeAgain();
+  joinAndGiveUp(2);
   driver.Step(60);
-  EXPECT_TRUE(driver.IsThere("Rulebook"));
-  mayGoOn = true;
-  EXPECT_TRUE(Await([&] { return CountOf("LobbyLeaveGameRequest") == 1; }));
+  driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
+  EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
 }
 
 TEST_F(GameListsTest, OwnGamesComeFirstAndOpenTheirDetails) {

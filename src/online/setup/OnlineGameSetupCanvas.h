@@ -92,6 +92,7 @@ class OnlineGameSetupCanvas : public MenuScreen, public INavigationController {
   void SwitchToGame(const StatusReport& report);
   static bool IsUserIn(const GameDetails& game);
   LobbyWorkflow::OnJoined AwaitSeat(int64_t gameId, LobbyWorkflow::OnJoined onAnswer);
+  static void GiveSeatBack(int64_t gameId);
   bool IsAwaitingSeat() const;
   bool IsAtTable() const;
   void AskToJoin(int64_t gameId, const std::string& password);

@@ -149,8 +149,16 @@ LobbyWorkflow::OnJoined OnlineGameSetupCanvas::AwaitSeat(int64_t gameId, LobbyWo
     }
     bool isWanted = isHere && !me->IsAtTable() && (game || !me->_wayOut.IsRunning());
     if (isWanted) return onAnswer(error, denial, game);
-    if (game) lobby.LeaveGame({}, game->game_id());
+    if (game) GiveSeatBack(game->game_id());
   };
+}
+
+// That is refused if the game has begun with him: unless he has been led there, he will be.
+void OnlineGameSetupCanvas::GiveSeatBack(int64_t gameId) {
+  auto onAnswer = [gameId](OptionalErrorCode error, const GameDetails*) {
+    if (error && OnlineGameBridge::Current().CurrentGameId() != gameId) Server().LobbyWorkflow()->UnseenTable = gameId;
+  };
+  Server().LobbyWorkflow()->LeaveGame(onAnswer, gameId);
 }
 
 bool OnlineGameSetupCanvas::IsAtTable() const {
