@@ -1,11 +1,13 @@
 #include "webservices/OAuthGate.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "foundation/KeyValueStore.h"
 #include "foundation/QlorLogger.h"
 #include "webservices/StringCipher.h"
 #include "webservices/UniqueId.h"
+#include "webservices/User.h"
 
 namespace Tessivar {
 
@@ -21,6 +23,12 @@ int32_t nextCallbackID = 0;
 bool RejectsToken(const OAuthError& error) {
   constexpr int32_t kTimeOut = 408, kTooManyRequests = 429;
   return error.status >= 400 && error.status <= 499 && error.status != kTimeOut && error.status != kTooManyRequests;
+}
+
+// Whether a password was for this account.
+bool IsFor(const User& user, const TokenRequestSender::Grant& grant) {
+  std::pair<std::string, std::string> login{"username", user.LoginName.value_or("")};
+  return std::count(grant.fields.begin(), grant.fields.end(), login) > 0;
 }
 
 }  // namespace
@@ -228,7 +236,9 @@ void OAuthGate::TakePrivateTokens(const char* message, const Grant& grant, bool 
   _privateTokens = std::move(tokens);
   WriteRefreshTokenToDisk();
   LogSuccess(message, grant, *_privateTokens);
-  if (isNewPlayer) SetUserDetails(nullptr);  // nobody goes on under the last player's name, however late his own comes
+  // Nobody goes on under the last player's name, however late his own comes. Whoever signs in again is still there, and
+  // keeps his link to the game server.
+  if (isNewPlayer && _userDetails && !IsFor(*_userDetails, grant)) SetUserDetails(nullptr);
   isLate ? AuthenticateWithRefreshToken() : UpdateAccountAfterSignIn(isNewPlayer);
 }
 

@@ -336,17 +336,22 @@ TEST_F(OAuthGateTest, AnAccountThatCantBeFetchedIsNobodyElses) {
     EXPECT_THAT(Results(1), ElementsAre("done"));
     EXPECT_EQ(client.gate->UserDetails()->UserId, 7) << reply.body;
   }
-  server.On(kTokenPath, {400, R"({"error": "invalid_grant"})"});
-  clock.Advance(3601);
-  client.gate->GetPrivateAccessToken(false, Note());
-  client.Await([&] { return screens == 2; });
-  server.On(kTokenPath, [this](auto& request) { return Grant(request.body); });
-  authenticate("bert", "right", Note());
-  EXPECT_THAT(Results(1), ElementsAre("ok"));
-  succeed();
-  EXPECT_EQ(client.gate->UserDetails(), nullptr) << "while it is fetched";
-  EXPECT_THAT(Results(1), ElementsAre("ok"));
-  EXPECT_EQ(client.gate->UserDetails(), nullptr);
+  auto signInAgain = [this](const char* name) {
+    server.On(kTokenPath, {400, R"({"error": "invalid_grant"})"});
+    clock.Advance(3601);
+    client.gate->GetPrivateAccessToken(false, Note());
+    client.Await([&, before = screens] { return screens > before; });
+    server.On(kTokenPath, [this](auto& request) { return Grant(request.body); });
+    authenticate(name, "right", Note());
+    EXPECT_THAT(Results(1), ElementsAre("ok"));
+    succeed();
+    bool isKnown = client.gate->UserDetails() != nullptr;  // while it is fetched
+    EXPECT_THAT(Results(1), ElementsAre("ok"));
+    EXPECT_EQ(client.gate->UserDetails() != nullptr, isKnown);
+    return isKnown;
+  };
+  EXPECT_TRUE(signInAgain("anna"));
+  EXPECT_FALSE(signInAgain("bert"));
 }
 
 }  // namespace
