@@ -298,6 +298,7 @@ TEST_F(SignInTest, WhoCorrectsARefusedNameNeedNotWait) {
       {"", "Control+A", "x", "x"},          {"", "Backspace", "x", "Nobodx"},
       {"x", "Backspace", "yz", "Nobodyyz"}, {"pass", "LeftShift", "word", "Nobody"},
       {"", "Control+V", "", "Nobody"},      {"passt", "Backspace", "word", "Nobody"},
+      {"éè", "LeftShift", "", "Nobodyéè"},
   };
   for (auto& one : kCases) {
     app.Press("Control+A");
