@@ -101,6 +101,7 @@ TEST_F(SetupTest, TheFirstSeatBelongsToWhoeverIsSignedIn) {
   SignedInAccount::Current().SignOut();
   Rename("seat0", "Captain");
   SignedInAccount::Current().SignIn(42, "anna");  // his account's record comes late
+  SignedInAccount::Current().SignIn(42, "anna");  // and is looked at once more
   driver.Step();
   EXPECT_EQ(Names().substr(0, 9), "Captain, ");
   EXPECT_FALSE(driver.IsThere("seat0/portrait"));

@@ -41,12 +41,13 @@ void LocalGameSetupController::SeatUser() {
   _dataModel->SetHumanPlayer(0, account.UserId().value_or(0), name);
 }
 
-// Who has named himself before his account was known keeps that name.
+// Who has named himself keeps that name when his account becomes known, and whenever there is news of it.
 void LocalGameSetupController::UpdateLocalPlayerUserInfo() {
   auto last = _dataModel->GetPlayer(0);
   SeatUser();
+  auto user = _dataModel->GetPlayer(0);
   bool isNamed = last->QuenlorId() == 0 && last->Nickname() != Text("Player.Format", 1);
-  if (isNamed) _dataModel->GetPlayer(0)->SetNickname(last->Nickname());
+  if (isNamed || last->QuenlorId() == user->QuenlorId()) user->SetNickname(last->Nickname());
   _avatarControllers.front()->Init(_dataModel->GetPlayer(0), TessivarApplicationDelegate::UserColor());
 }
 
