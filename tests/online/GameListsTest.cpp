@@ -174,6 +174,7 @@ TEST_F(GameListsTest, ASeatThatComesTooLateIsGivenBackUnlessTheGameHasBegunWithI
   joinAndGiveUp(4);
   ComeAgain();
   joinAndGiveUp(2);
+  ASSERT_TRUE(Await([&] { return application.OstrelayManager()->LobbyWorkflow()->UnseenTable.has_value(); }));
   driver.Step(60);
   driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
   EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));

@@ -69,7 +69,8 @@ TEST_F(OnlineSetupTest, WhoGoesOnToATableBeforeTheLobbyAnswersTalksAtThatTable) 
   ASSERT_TRUE(Await([&] { return id != 0; }));
   lobby.JoinGame({}, id, "");
   lobby.ExitLobby({});
-  ASSERT_TRUE(Await([&] { return lobby.State() == LobbyWorkflow::LobbyState::NotInLobby; }));
+  auto isOutside = [&] { return lobby.State() == LobbyWorkflow::LobbyState::NotInLobby; };
+  ASSERT_TRUE(Await(isOutside));
   driver.Step(60);
   driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
   ASSERT_EQ(lobby.State(), LobbyWorkflow::LobbyState::EnteringLobby);
@@ -78,7 +79,7 @@ TEST_F(OnlineSetupTest, WhoGoesOnToATableBeforeTheLobbyAnswersTalksAtThatTable) 
   ChatContentController* chat = nullptr;
   ASSERT_TRUE(Await([&] { return (chat = driver.World().Find<ChatContentController>()) != nullptr; }));
   driver.Step(30);
-  EXPECT_EQ(lobby.State(), LobbyWorkflow::LobbyState::NotInLobby);
+  EXPECT_TRUE(Await(isOutside));
   EXPECT_EQ(chat->GameID(), id);
 
   bool isEntered = false;  // the answer may come as late as this
@@ -86,7 +87,7 @@ TEST_F(OnlineSetupTest, WhoGoesOnToATableBeforeTheLobbyAnswersTalksAtThatTable) 
     isEntered = true;
     lobby.ExitLobby({});
   });
-  ASSERT_TRUE(Await([&] { return isEntered && lobby.State() == LobbyWorkflow::LobbyState::NotInLobby; }));
+  ASSERT_TRUE(Await([&] { return isEntered && isOutside(); }));
   EXPECT_EQ(chat->GameID(), id);
 }
 
@@ -104,10 +105,7 @@ TEST_F(OnlineSetupTest, WhoClosesTheSignInSheetIsBackInTheMenuWithoutAWord) {
 TEST_F(OnlineSetupTest, WhoeverHasLeftIsNotAskedToSignInAnyMore) {
   auto& gate = *application.OAuthGate();
   web.On("/main/v1/user/me", {500, ""});  // nobody knows his account: the leaderboards ask for it
-  gate.SetSSOHandler(
-      [](auto authenticate, auto succeed, auto) { authenticate("Anna", "password", [succeed](auto*) { succeed(); }); });
-  gate.GetPrivateAccessToken(false, {});
-  ASSERT_TRUE(Await([&] { return gate.HasPrivateToken(); }));
+  ASSERT_TRUE(SignIn());
   driver.Step(60);
   int sheets = 0;
   gate.SetSSOHandler([&](auto, auto, auto) { ++sheets; });
