@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Compose.h"
+#include "engine/scene/DataAsset.h"
 #include "foundation/CoreApplication.h"
 #include "foundation/screen/SceneTransitionManager.h"
 #include "progression/achievements/AchievementManager.h"
@@ -16,6 +17,7 @@ struct AchievementScreensTest : testing::Test {
   LogCapture log;
   AppDriver driver{{.scene = "MainScreen", .step = 0.05f, .compose = Compose}};
 
+  static void SetUpTestSuite() { Engine::DataAsset::ForgetAll(); }  // where the servers of other tests were
   AchievementScreensTest() { driver.Step(20); }
 
   static void Unlock(int32_t id) {
