@@ -99,6 +99,15 @@ TEST_F(SetupTest, TheFirstSeatBelongsToWhoeverIsSignedIn) {
   EXPECT_EQ(Names().substr(0, 10), "Player 1, ");
 
   SignedInAccount::Current().SignOut();
+  driver.Step();
+  driver.Tap("seat0/name");  // and nothing is written
+  SignedInAccount::Current().SignIn(42, "anna");
+  driver.Step();
+  driver.Press("Enter");
+  driver.Step(2);
+  EXPECT_EQ(Names().substr(0, 6), "anna, ");
+
+  SignedInAccount::Current().SignOut();
   Rename("seat0", "Captain");
   SignedInAccount::Current().SignIn(42, "anna");  // his account's record comes late
   SignedInAccount::Current().SignIn(42, "anna");  // and is looked at once more

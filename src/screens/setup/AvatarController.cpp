@@ -116,7 +116,8 @@ void AvatarController::ShowPlayer() {
   _ui.avatarImage->SetColor(_selectable ? Engine::Image::kOwnColor : Binder().Tint(color));
   _ui.whileSelectable->SetActive(_selectable);
   _ui.whileUnselectable->SetActive(!_selectable);
-  if (!_ui.nickname->IsFocused()) _ui.nickname->SetTextSilently(_playerDescriptor->Nickname());
+  bool isWriting = _ui.nickname->IsFocused() && _ui.nickname->Text() != _ui.fixedName->Text();
+  if (!isWriting) _ui.nickname->SetTextSilently(_playerDescriptor->Nickname());
   _ui.nickname->Owner().SetActive(Editable());
   _ui.fixedName->SetText(_playerDescriptor->Nickname());
   _ui.fixedName->Owner().SetActive(!Editable());
