@@ -104,7 +104,7 @@ TEST_F(OnlineSetupTest, WhoClosesTheSignInSheetIsBackInTheMenuWithoutAWord) {
 
 TEST_F(OnlineSetupTest, WhoeverHasLeftIsNotAskedToSignInAnyMore) {
   auto& gate = *application.OAuthGate();
-  web.On("/main/v1/user/me", {500, ""});  // nobody knows his account: the leaderboards ask for it
+  HideAccount();  // the leaderboards ask for it
   ASSERT_TRUE(SignIn());
   driver.Step(60);
   int sheets = 0;
