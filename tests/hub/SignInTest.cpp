@@ -294,10 +294,15 @@ TEST_F(SignInTest, WhoCorrectsARefusedNameNeedNotWait) {
     const char *typed, *key, *then, *written;
   };
   const Case kCases[] = {
-      {"", "Left", "x", "Nobodxy"},         {"", "Home", "x", "xNobody"},
-      {"", "Control+A", "x", "x"},          {"", "Backspace", "x", "Nobodx"},
-      {"x", "Backspace", "yz", "Nobodyyz"}, {"pass", "LeftShift", "word", "Nobody"},
-      {"", "Control+V", "", "Nobody"},      {"passt", "Backspace", "word", "Nobody"},
+      {"", "Left", "x", "Nobodxy"},
+      {"", "Home", "x", "xNobody"},
+      {"", "Control+A", "x", "x"},
+      {"", "Backspace", "x", "Nobodx"},
+      {"x", "Backspace", "yz", "Nobodyyz"},
+      {"pass", "LeftShift", "word", "Nobody"},
+      {"", "Control+V", "", "Nobody"},
+      {"passt", "Backspace", "word", "Nobody"},
+      {"", "End", "@sea.com", "Nobody@sea.com"},
       {"éè", "LeftShift", "", "Nobodyéè"},
   };
   for (auto& one : kCases) {

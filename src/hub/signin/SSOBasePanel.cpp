@@ -86,7 +86,8 @@ void SSOBasePanel::KeepRefusedAnswer(Engine::InputField& field) {
   auto& text = field.Text();
   auto erased = _refused.substr(0, Engine::Utf8::Before(_refused, _refused.size()));
   bool goesOn = text.starts_with(_refused) || (_lettersToAdd == 0 && text == erased);
-  if (!goesOn || (isAddress(text) && !isAddress(_refused))) return _refused.clear();
+  bool makesAddress = text.starts_with(_refused + "@") || (isAddress(text) && !isAddress(_refused));
+  if (!goesOn || makesAddress) return _refused.clear();
   if (text == _refused) return;
   if (_lettersToAdd > 0 && Engine::Utf8::Count(text) <= Engine::Utf8::Count(_refused) + _lettersToAdd) return;
   _lettersToAdd = 0;
