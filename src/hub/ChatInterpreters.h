@@ -132,8 +132,8 @@ class StyleInterpreter : public HelpReceptionInterpreter {
   Models _models, _smallModels;
 };
 
-// "/Anna hello" is for Anna alone, if there has ever been one. Names may have blanks in them: the longest one that fits
-// counts.
+// "/Anna hello" is for Anna alone, if the game server has told of her or she has said something, wherever she is now.
+// Names may have blanks in them: the longest one that fits counts.
 class WhisperInterpreter : public HelpInterpreter {
  public:
   void Interpret(ChatEntry& entry) override;
