@@ -77,7 +77,11 @@ TEST(EventManagerTest, MayBeCalledWhileTheApplicationComesAndGoes) {
   std::vector<std::thread> threads;
   for (int i = 0; i < 4; ++i) {
     threads.emplace_back([&] {
-      while (!isOver) EventManager::QueueEvent([&calls, kept = std::make_shared<int>(1)] { calls += *kept; });
+      for (int queued = 1; !isOver; ++queued) {
+        EventManager::QueueEvent([&calls, kept = std::make_shared<int>(1)] { calls += *kept; });
+        if (queued % 100 == 0)
+          std::this_thread::sleep_for(std::chrono::microseconds(100));  // or the main thread never catches up
+      }
     });
   }
   for (int run = 0; run < 100; ++run) {

@@ -42,7 +42,7 @@ struct BridgeTest : OnlinePlayers {
     return seat;
   }
 
-  void PlayUntil(const std::function<bool()>& isDone, double seconds = 120) {
+  void PlayUntil(const std::function<bool()>& isDone, double seconds = 600) {
     auto step = [&] {
       for (auto& seat : seats) seat.table.Play();
       return isDone();

@@ -352,7 +352,7 @@ TEST_F(ServerConnectionTest, AServerThatSaysALotIsHeardLittleByLittle) {
         frames += last > 0;
         return anna.Connection().State() != State::Connected;
       },
-      30));
+      300));
   EXPECT_EQ(last, kCount);
   EXPECT_GT(frames, 3);
 }

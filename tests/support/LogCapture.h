@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Jobs.h"
 #include "engine/core/Log.h"
 #include "foundation/QlorLogger.h"
 
@@ -27,6 +28,7 @@ struct LogCapture {
   ~LogCapture() {
     Engine::Log::SetSink(_oldSink);
     Tessivar::QlorLogger::SetLogLevel(_oldLevel);
+    Engine::Jobs::WaitUntilIdle(60);  // a job may be about to write here
   }
 
   // A line without its time: "[Warning][Module] text".
