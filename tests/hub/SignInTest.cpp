@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "engine/drawing/Canvas.h"
 #include "engine/platform/Device.h"
 #include "foundation/CoreApplication.h"
@@ -315,11 +317,15 @@ TEST_F(SignInTest, WhoCorrectsARefusedNameNeedNotWait) {
     app.Type(one.then);
     EXPECT_EQ(Written("LoginEntry"), one.written) << one.typed << " " << one.key;
   }
-  app.Press("Control+A");
-  Write("Login", "Nobod", {"y"});  // he saw it while he waited
-  ASSERT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
-  app.Type("y");
-  EXPECT_EQ(Written("LoginEntry"), "Nobody");
+  const std::array<const char*, 3> kAhead[] = {{"y", "y", "Nobody"},  // he saw it while he waited
+                                               {"p", "@ssword", "Nobod"}};
+  for (auto& [ahead, then, written] : kAhead) {
+    app.Press("Control+A");
+    Write("Login", "Nobod", {ahead});
+    ASSERT_TRUE(Reads("LoginEntry", "SSO.Error.LoginOrEmailNotFound"));
+    app.Type(then);
+    EXPECT_EQ(Written("LoginEntry"), written) << ahead << then;
+  }
 }
 
 // He would go on in a field that shows what he writes.
@@ -355,7 +361,11 @@ TEST_F(SignInTest, NobodyClosesAnErrorUnreadByTypingOn) {
   app.Press("Enter");
   EXPECT_TRUE(app.IsThere("Result"));
   EXPECT_TRUE(isRead());
+  service.Server().Cut(false);
+  app.Type("lantern");
   EXPECT_EQ(Written("EmailEntry"), "bea@example.com");
+  app.Press("Enter");
+  EXPECT_TRUE(Await("ChooseALoginName"));
 }
 
 TEST_F(SignInTest, WhoGivesUpIsAskedNoMoreUntilHeWants) {

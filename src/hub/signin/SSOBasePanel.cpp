@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Utf8.h"
+#include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
@@ -78,15 +79,20 @@ void SSOBasePanel::AskAgain() {
   field.MoveCaretToEnd();
 }
 
-// Who sees that he was refused changes what is there, adds what he forgot, or makes an address of it. Who goes on
-// behind it writes his next answer, and a Backspace may correct that.
+void SSOBasePanel::OfferAgain() {
+  if (auto* system = Engine::EventSystem::Current()) system->SetSelected(&_buttons.at(kYes)->Owner());
+}
+
+// Who sees that he was refused changes what is there, adds what he forgot, or makes an address of it at once. Who goes
+// on behind it writes his next answer, which may have an "@" in it, and a Backspace may correct that.
 void SSOBasePanel::KeepRefusedAnswer(Engine::InputField& field) {
   if (_refused.empty()) return;
   auto isAddress = EmailFormatValidator::IsValidEmail;
   auto& text = field.Text();
   auto erased = _refused.substr(0, Engine::Utf8::Before(_refused, _refused.size()));
   bool goesOn = text.starts_with(_refused) || (_lettersToAdd == 0 && text == erased);
-  bool makesAddress = text.starts_with(_refused + "@") || (isAddress(text) && !isAddress(_refused));
+  bool makesAddress = _lettersToAdd == kForgottenLetters &&
+                      (text.starts_with(_refused + "@") || (isAddress(text) && !isAddress(_refused)));
   if (!goesOn || makesAddress) return _refused.clear();
   if (text == _refused) return;
   if (_lettersToAdd > 0 && Engine::Utf8::Count(text) <= Engine::Utf8::Count(_refused) + _lettersToAdd) return;

@@ -27,6 +27,8 @@ class SSOBasePanel : public Engine::Component {
   // For when the same is asked again: what he writes next was meant for the next question, and may be a password. Until
   // he pauses, clicks or corrects his answer, no more than a forgotten letter or two is added to it.
   void AskAgain();
+  // For when the service failed: what he writes next isn't added to his answer, and Enter tries that again.
+  void OfferAgain();
   // A field is open, or he has typed ahead.
   bool IsBeingTypedIn() const;
 

@@ -190,7 +190,10 @@ void SSOManager::LoginPanel_Yes() {
 void SSOManager::OnLoginOrEmailSearched(const Users& found, const WebError* error) {
   _ui.LoginPanel->SwitchWaitingPanelMode(false, SSOBasePanel::kNone);
   Remember(error);
-  auto showAgain = [this] { DisplayLoginPanel(false); };
+  auto showAgain = [this] {
+    DisplayLoginPanel(false);
+    _ui.LoginPanel->OfferAgain();
+  };
   if (error && error->ToChildError<ApiResponseError>()) {
     return DisplayError(Text("SSO.Error.LoginOrEmailNotFound") + "\n" + error->ToString(), showAgain);
   }
@@ -282,7 +285,11 @@ void SSOManager::WelcomePanel_Yes() {
 void SSOManager::OnEmailSearched(const Users& found, const WebError* error) {
   _ui.WelcomePanel->SwitchWaitingPanelMode(false, SSOBasePanel::kNone);
   Remember(error);
-  if (error) return DisplayUnableToConnect([this] { DisplayWelcomePanel(false); });
+  auto showAgain = [this] {
+    DisplayWelcomePanel(false);
+    _ui.WelcomePanel->OfferAgain();
+  };
+  if (error) return DisplayUnableToConnect(showAgain);
   if (auto* user = FirstOf(found)) return WelcomePanelEmailFound(*user);
   DisplayChooseALoginNamePanel();
   _ui.ChooseALoginNamePanel->TakeWhatWasTypedIn(*_ui.WelcomePanel);
