@@ -10,7 +10,8 @@ void OnlineTableEntrance::Enter() {
   using TransitionType = SceneTransitionManager::TransitionType;
   auto handOver = [](Engine::Scene&) { OnlineGameBridge::Current().PushNextGameContextOnScreen(); };
   // The lobby doesn't lead him to a game that he has played meanwhile.
-  CoreApplication::Instance()->OstrelayManager()->LobbyWorkflow()->UnseenTable.reset();
+  auto& unseen = CoreApplication::Instance()->OstrelayManager()->LobbyWorkflow()->UnseenTable;
+  if (unseen == OnlineGameBridge::Current().CurrentGameId()) unseen.reset();
   CoreApplication::Instance()->SceneTransitionManager()->DisplayScene("GameScreen", TransitionType::FadeOutIn, 1, false,
                                                                       handOver);
 }

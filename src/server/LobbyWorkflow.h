@@ -27,8 +27,9 @@ class LobbyWorkflow : public Engine::Entity {
   void EnterLobby(OnDone completion, bool forceSendingRequest = false);
   void ExitLobby(OnDone completion, bool forceSendingRequest = false);
   // A table at which the user may sit though no screen shows it: he lost his link there, or before he was told whether
-  // he has a seat. 0 for a new one, whose id he doesn't know. Whoever shows the lobby next looks for it.
-  std::optional<int64_t> UnseenTable;
+  // he has a seat. 0 for any: a new one, whose id he doesn't know, or one from before the application's start. Whoever
+  // shows the lobby next looks for it.
+  std::optional<int64_t> UnseenTable = 0;
 
   // Only for use in the lobby.
   const List<Player>& LobbyPlayers() const;

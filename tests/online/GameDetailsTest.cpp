@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "foundation/screen/SceneTransitionManager.h"
+#include "screens/table/TableExit.h"
 #include "tests/support/HeadlessTable.h"
 #include "tests/support/OnlineScreens.h"
 
@@ -193,10 +195,20 @@ TEST_F(GameDetailsTest, WhoLosesHisLinkAtATableFindsItAgain) {
     driver.Step(60);
     driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
   };
+  auto playAnother = [&] {
+    auto join = [&](auto, auto* game) { anna.LobbyWorkflow()->JoinGame({}, game->game_id(), ""); };
+    ben.LobbyWorkflow()->CreateGame(join, OnlinePlayers::Table(2), "");
+    ASSERT_TRUE(Await([&] {
+      return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController() &&
+             !application.SceneTransitionManager()->IsTransitioning();
+    }));
+    TableExit::Quit(GameScreen::FindGameScreen()->GameController().get());
+  };
   const std::pair<const char*, std::function<void()>> cases[] = {{"she waits", loseLink},
                                                                  {"her phone is locked", lockPhone},
                                                                  {"she looks at the leaderboards", seeLeaderboards},
-                                                                 {"she comes again", comeAgain}};
+                                                                 {"she comes again", comeAgain},
+                                                                 {"another game begins", playAnother}};
   for (auto& [what, loseAndReturn] : cases) {
     SCOPED_TRACE(what);
     sit();

@@ -12,6 +12,7 @@ namespace {
 
 struct GameListsTest : OnlineScreens {
   OstrelayManager* ben = nullptr;
+  std::atomic<bool> isServerBusy, mayServerGoOn;
 
   // A table of Ben's.
   int64_t OpenTable(const std::string& name, const std::function<void(async::GameConfiguration&)>& change = {}) {
@@ -27,6 +28,16 @@ struct GameListsTest : OnlineScreens {
   void LetBenIn() {
     ben = &Connect(kBen);
     ASSERT_TRUE(EnterLobby(*ben));
+  }
+  // It answers nobody until it may go on.
+  void KeepServerBusy() {
+    isServerBusy = mayServerGoOn = false;
+    server.SetBeginning([this](auto&) {
+      for (isServerBusy = true; !mayServerGoOn;) std::this_thread::yield();
+      return std::string();
+    });
+    ben->LobbyWorkflow()->CreateGame({}, OnlinePlayers::Table(1), "");
+    ASSERT_TRUE(Await([&] { return isServerBusy.load(); }));
   }
   void OpenLists(const std::string& action = "joinresume") {
     Open();
@@ -149,26 +160,19 @@ TEST_F(GameListsTest, WhoAskedForASeatLeavesTheLobbyOnceHeIsAnswered) {
 
 TEST_F(GameListsTest, ASeatThatComesTooLateIsGivenBackUnlessTheGameHasBegunWithIt) {
   LetBenIn();
-  std::atomic<bool> isBusy, mayGoOn;
-  server.SetBeginning([&](auto&) {
-    for (isBusy = true; !mayGoOn;) std::this_thread::yield();
-    return std::string();
-  });
   Open();
   auto joinAndGiveUp = [&](int people) {
     async::GameDetails table;
     table.set_game_id(OpenTable("Evening", [&](auto& it) { it.set_data(OnlinePlayers::Table(people).data()); }));
     int requests = CountOf("LobbyLeaveGameRequest");
-    isBusy = mayGoOn = false;
-    ben->LobbyWorkflow()->CreateGame({}, OnlinePlayers::Table(1), "");
-    ASSERT_TRUE(Await([&] { return isBusy.load(); }));
+    KeepServerBusy();
     Canvas().JoinGame(table);
     driver.Press("Escape");
     driver.Step(590);
     EXPECT_TRUE(driver.IsThere("New game"));
     driver.Step(60);
     EXPECT_TRUE(driver.IsThere("Rulebook"));
-    mayGoOn = true;
+    mayServerGoOn = true;
     EXPECT_TRUE(Await([&] { return CountOf("LobbyLeaveGameRequest") > requests; }));
   };
   joinAndGiveUp(4);
@@ -178,6 +182,25 @@ TEST_F(GameListsTest, ASeatThatComesTooLateIsGivenBackUnlessTheGameHasBegunWithI
   driver.Step(60);
   driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);
   EXPECT_TRUE(Await([&] { return GameScreen::FindGameScreen() && GameScreen::FindGameScreen()->GameController(); }));
+}
+
+// Else all the lobby would read what she says at the table.
+TEST_F(GameListsTest, WhoseGameBeginsBeforeHerSeatIsConfirmedLeavesTheLobby) {
+  LetBenIn();
+  OpenTable("Evening", [](auto& table) { table.set_data(OnlinePlayers::Table(2).data()); });
+  Open();
+  auto& lobby = *application.OstrelayManager()->LobbyWorkflow();
+  ASSERT_TRUE(Await([&] { return !lobby.LobbyGames().empty(); }));
+  async::GameCreatedRequest news;
+  *news.mutable_details() = lobby.LobbyGames()[0];
+  news.mutable_details()->add_players()->set_w_w_w_id(kAnna);
+  KeepServerBusy();
+  Canvas().JoinGame(lobby.LobbyGames()[0]);
+  application.OstrelayManager()->GameWorkflow()->gameCreatedListener(news);
+  ASSERT_TRUE(Await([&] { return GameScreen::FindGameScreen() != nullptr; }));
+  mayServerGoOn = true;
+  EXPECT_TRUE(Await([&] { return lobby.State() == LobbyWorkflow::LobbyState::NotInLobby; }));
+  EXPECT_EQ(CountOf("LobbyLeaveGameRequest"), 0);
 }
 
 TEST_F(GameListsTest, OwnGamesComeFirstAndOpenTheirDetails) {

@@ -91,6 +91,13 @@ TEST_F(OnlineSetupTest, WhoGoesOnToATableBeforeTheLobbyAnswersTalksAtThatTable) 
   EXPECT_EQ(chat->GameID(), id);
 }
 
+TEST_F(OnlineSetupTest, WhoSatAtATableWhenTheApplicationEndedFindsItAgain) {
+  ASSERT_TRUE(SignIn() && EnterLobby());
+  application.OstrelayManager()->LobbyWorkflow()->CreateGame({}, OnlinePlayers::Table(4), "");
+  Open();
+  EXPECT_TRUE(Sees("GameDetails/leave"));
+}
+
 TEST_F(OnlineSetupTest, WhoClosesTheSignInSheetIsBackInTheMenuWithoutAWord) {
   driver.Step(60);
   driver.Get<MainScreenCanvas>("Menu").PerformNavigationAction(NavigationAction::OnlineGameSetup);

@@ -148,6 +148,22 @@ TEST_F(PushAlertsTest, ShowTheGameAsItStandsWhenThePlayerGetsThere) {
   EXPECT_EQ(driver.World().Find<OnlineGameSetupCanvas>()->GameDetailsPopup()->StatusReport()->forfeiters_size(), 1);
 }
 
+TEST_F(PushAlertsTest, WhoGoesToAGameFindsTheTableAgainAtWhichSheWaited) {
+  bool isOpen = false;
+  application.OstrelayManager()->LobbyWorkflow()->CreateGame([&](auto...) { isOpen = true; }, OnlinePlayers::Table(4),
+                                                             "");
+  ASSERT_TRUE(Await([&] { return isOpen; }));
+  StartAnew();
+  MainMenu().PerformNavigationAction(NavigationAction::OnlineGameSetup);
+  ASSERT_TRUE(Sees("GameDetails/leave"));
+  Receive(Event::YOUR_TURN);
+  Answer("Go there");
+  ASSERT_TRUE(Await([&] { return IsAtTable(); }));
+  AwaitScene();
+  LeaveTable();
+  EXPECT_TRUE(Sees("GameDetails/leave"));
+}
+
 TEST_F(PushAlertsTest, LaterClosesTheLinkUnlessSomebodyElseNeedsIt) {
   StartAnew();
   Receive(Event::YOUR_TURN);

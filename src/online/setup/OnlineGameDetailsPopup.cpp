@@ -42,6 +42,8 @@ ObserversPopup::ObserversType Observers(const async::GameConfiguration& configur
                                                                             : ObserversType::All;
 }
 
+bool IsTooLate(OptionalErrorCode error) { return error == async::WRONG_STATE || error == async::UNKNOWN_GAME; }
+
 const char* ReasonOf(async::LobbyStartGameDeniedRequest::StartError denial) {
   using Denied = async::LobbyStartGameDeniedRequest;
   return denial == Denied::NOT_ENOUGH_PLAYER ? "OnlineDetails.NotStarted.Changed"
@@ -293,8 +295,8 @@ void OnlineGameDetailsPopup::Dismiss() {
 
 // An invitation that can't be declined or called off any more has just been ended, or answered, by somebody else.
 void OnlineGameDetailsPopup::End(OptionalErrorCode error) {
-  bool isTooLate = error == async::WRONG_STATE || error == async::UNKNOWN_GAME;
-  if (isTooLate && _statusReport && _statusReport->status() == async::WAITING_INVITATION) return Update(GameId(), 4);
+  if (IsTooLate(error) && _statusReport && _statusReport->status() == async::WAITING_INVITATION)
+    return Update(GameId(), 4);
   Dismiss();
   if (error) OnlineSetupAlerts::ShowError(*error);
 }
@@ -308,7 +310,7 @@ void OnlineGameDetailsPopup::OnBackAction() {
 // A table that somebody has just filled begins, and one that is gone needs no word either.
 void OnlineGameDetailsPopup::OnLeaveButtonClicked() {
   WaitAt(_leaveGameButton);
-  auto onLeft = [this](OptionalErrorCode error) { End(error == async::UNKNOWN_GAME ? std::nullopt : error); };
+  auto onLeft = [this](OptionalErrorCode error) { End(IsTooLate(error) ? std::nullopt : error); };
   Server().LobbyWorkflow()->LeaveGame(Guarded(onLeft), GameId());
 }
 

@@ -163,11 +163,14 @@ void OnlineGameSetupCanvas::GoToMainScreen() {
   StopLobby();
 }
 
-// A scene that is still being uncovered refuses to be replaced.
+// A scene that is still being uncovered refuses to be replaced. Who sits at another table finds it when he comes back.
 Engine::Routine OnlineGameSetupCanvas::GoToGameScreen() {
+  std::optional<int64_t> table;  // its details close meanwhile
+  if (IsAtTable()) table = _onlineGameDetailsPopup->GameDetails()->game_id();
   auto isOpen = [] { return TableEntrance::IsOpen(); };
   co_await Engine::Until(isOpen);
   if (_isLeaving) co_return;
+  if (table) Server().LobbyWorkflow()->UnseenTable = table;
   OnlineTableEntrance::Enter();
   _isLeaving = true;
   StopLobby();
@@ -297,8 +300,8 @@ bool OnlineGameSetupCanvas::SaysWhyOutside() {
 }
 
 // A link that was lost and comes back doesn't lead into the lobby any more. Who goes on to a table on his way into it
-// leaves it as soon as he is there. Who goes back to the menu is let go with the link, which nobody needs for long; so
-// is who may still get a seat, which he can only leave in the lobby.
+// leaves it as soon as he is there, unless he is back by then. Who goes back to the menu is let go with the link, which
+// nobody needs for long; so is who may still get a seat there, which he can only leave in the lobby.
 void OnlineGameSetupCanvas::StopLobby() {
   _lobby.End();
   auto* lobby = Server().LobbyWorkflow();
@@ -308,10 +311,10 @@ void OnlineGameSetupCanvas::StopLobby() {
   if (!SignedInServer::Get()) return general.ForgetPresenceService();
   if (general.SubscribedToPresenceService()) general.UnsubscribePresenceService();
   if (lobby->State() != LobbyWorkflow::LobbyState::EnteringLobby) {
-    if (_seatAskedAt == 0) lobby->ExitLobby({});
+    if (_seatAskedAt == 0 || Server().ServerConnection()->IsNeeded()) lobby->ExitLobby({});
   } else if (Server().ServerConnection()->IsNeeded()) {
     lobby->EnterLobby([lobby](bool isEntered) {
-      if (isEntered) lobby->ExitLobby({});
+      if (isEntered && OnlineGameBridge::Current().CurrentGameId() != 0) lobby->ExitLobby({});
     });
   }
 }

@@ -108,14 +108,15 @@ bool OnlineGameSetupCanvas::IsUserIn(const GameDetails& game) {
                              [&](auto& player) { return player.w_w_w_id() == user->w_w_w_id(); });
 }
 
-// If it has begun meanwhile, the others wait for him.
+// If it has begun meanwhile, the others wait for him. Until then ShowUnseenTable shows it.
 void OnlineGameSetupCanvas::LookForUnseenGame() {
   auto unseen = Server().LobbyWorkflow()->UnseenTable;
   if (unseen.value_or(0) == 0) return;
   auto onReports = [this, id = *unseen](OptionalErrorCode, const GeneralWorkflow::Reports* reports) {
     if (!reports) return;
     auto game = std::find_if(reports->begin(), reports->end(), [&](auto& report) {
-      return report.game_id() == id && OstrelayHelper::CanBeResumed(report, SignedInServer::PlayerId());
+      return report.game_id() == id && report.status() != async::NOT_STARTED &&
+             OstrelayHelper::CanBeResumed(report, SignedInServer::PlayerId());
     });
     if (game != reports->end()) SwitchToGame(*game);
   };
@@ -138,27 +139,30 @@ void OnlineGameSetupCanvas::ShowUnseenTable() {
 LobbyWorkflow::OnJoined OnlineGameSetupCanvas::AwaitSeat(int64_t gameId, LobbyWorkflow::OnJoined onAnswer) {
   _seatAskedAt = Engine::Clock::Seconds();
   Server().LobbyWorkflow()->UnseenTable = gameId;
-  return [me = Engine::Ref<OnlineGameSetupCanvas>(this), onAnswer](
+  return [me = Engine::Ref<OnlineGameSetupCanvas>(this), askedAt = _seatAskedAt, gameId, onAnswer](
              OptionalErrorCode error, LobbyWorkflow::JoinError denial, const GameDetails* game) {
-    auto& lobby = *Server().LobbyWorkflow();
-    lobby.UnseenTable.reset();
+    auto& unseen = Server().LobbyWorkflow()->UnseenTable;
+    if (unseen == gameId) unseen.reset();
     bool isHere = me && !me->_isLeaving;
-    if (isHere) {
+    if (isHere && me->_seatAskedAt == askedAt) {  // of several seats, the last one ends the wait
       me->_seatAskedAt = 0;
       me->_joinResumeController->SetIsJoining(false);
     }
     bool isWanted = isHere && !me->IsAtTable() && (game || !me->_wayOut.IsRunning());
     if (isWanted) return onAnswer(error, denial, game);
-    if (game) GiveSeatBack(game->game_id());
+    if (game && game->game_id() != OnlineGameBridge::Current().CurrentGameId()) GiveSeatBack(game->game_id());
   };
 }
 
-// That is refused if the game has begun with him: unless he has been led there, he will be.
+// That is refused if the game has begun with him: unless he has been led there, he will be. Outside the lobby nobody
+// can ask for it.
 void OnlineGameSetupCanvas::GiveSeatBack(int64_t gameId) {
+  auto& lobby = *Server().LobbyWorkflow();
+  if (lobby.State() != LobbyWorkflow::LobbyState::InLobby) return void(lobby.UnseenTable = gameId);
   auto onAnswer = [gameId](OptionalErrorCode error, const GameDetails*) {
     if (error && OnlineGameBridge::Current().CurrentGameId() != gameId) Server().LobbyWorkflow()->UnseenTable = gameId;
   };
-  Server().LobbyWorkflow()->LeaveGame(onAnswer, gameId);
+  lobby.LeaveGame(onAnswer, gameId);
 }
 
 bool OnlineGameSetupCanvas::IsAtTable() const {
