@@ -262,9 +262,9 @@ void GameController::Replay(const ReplayActions& actions) {
 // end. ReplayRemainingActions goes on.
 void GameController::FinishReplaying(bool currentPlayerMustPlay) {
   _isReplaying = false;
-  finishedReplayingListener(MakeContext());
   _sendMustPlay = true;
   _mustPlayAfterRemainingActionsToReplay = currentPlayerMustPlay;
+  finishedReplayingListener(MakeContext());  // last: whoever hears of it may take the game over at once
 }
 
 // Back to a controller that never started.

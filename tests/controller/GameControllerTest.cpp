@@ -125,6 +125,16 @@ TEST_F(GameControllerTest, TheLastMoveOfAnOnlineGameIsHeldBackAndNotSentAgain) {
   EXPECT_EQ(online->Replay().ActionsCount(), 31u) << "nobody is asked twice";
 }
 
+TEST_F(GameControllerTest, WhoTakesAGameOverAsSoonAsItIsThereIsAskedForTheNextMove) {
+  ASSERT_TRUE(controller->StartGame(GameBetween(kBots, 8)));
+  while (controller->Replay().ActionsCount() < 30) controller->ExecuteNextGameAction();
+  auto resumed = std::make_shared<GameController>();
+  resumed->finishedReplayingListener.Subscribe(resumed.get(), [&](auto&) { resumed->ReplayRemainingActions(); });
+  ASSERT_TRUE(resumed->StartWithState(GameBetween(kBots, 8), RecordOf(*controller), true, true));
+  RunAll(*resumed);
+  EXPECT_TRUE(resumed->Game()->IsOver());
+}
+
 TEST_F(GameControllerTest, WhatCannotBePlayedLeavesNoGame) {
   EXPECT_FALSE(controller->StartGame(nullptr));
   auto settings = GameBetween(kBots, 1);
