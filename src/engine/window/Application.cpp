@@ -44,8 +44,9 @@ Application::Application(const ScreenFacts& screen) {
 }
 
 Application::~Application() {
-  _world.Clear();
   constexpr double kPatience = 5;
+  Jobs::WaitUntilIdle(kPatience);  // work under way may still read what stands in the world
+  _world.Clear();
   Jobs::WaitUntilIdle(kPatience);  // work that nobody waits for any more must not outlive the program's own data
   current = nullptr;
 }
