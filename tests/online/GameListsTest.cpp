@@ -14,6 +14,8 @@ struct GameListsTest : OnlineScreens {
   OstrelayManager* ben = nullptr;
   std::atomic<bool> isServerBusy, mayServerGoOn;
 
+  void TearDown() override { mayServerGoOn = true; }  // a test that fails meanwhile must still end
+
   // A table of Ben's.
   int64_t OpenTable(const std::string& name, const std::function<void(async::GameConfiguration&)>& change = {}) {
     auto table = OnlinePlayers::Table(4);
