@@ -93,6 +93,8 @@ class GameController : public Engine::Entity,
   bool IsCurrentPlayerAsked() const { return _isCurrentPlayerAsked; }
   // Whether he has to give his best card, about which nobody is asked.
   bool IsBestCardDue() const;
+  // Nobody chooses the next move: it is to be repeated, or leaves by itself.
+  bool IsNextMoveSettled() const { return RemainingActionsToReplayCount() > 0 || IsBestCardDue(); }
   // While the current player must give a card: to whom.
   Player* Recipient() const { return _recipient; }
   // Whom the person at this device plays at the moment, if anybody.

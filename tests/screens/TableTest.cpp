@@ -110,6 +110,7 @@ TEST(TableTest, TheUsersLastMoveIsRepeatedWhenHisGameComesBack) {
     table.driver.Step();
     bool isResumed = table.Screen().GameController() == resumed;
     EXPECT_FALSE(isResumed && table.driver.IsThere("nextButton"));
+    EXPECT_FALSE(isResumed && table.Screen().IsLocalPlayerToAct());
   }
   EXPECT_TRUE(isShown());
   EXPECT_EQ(log.Errors(), "");

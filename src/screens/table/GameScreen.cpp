@@ -241,8 +241,7 @@ void GameScreen::UpdatePlayerControllersAndActions() {
   auto* localPlayer = _gameController ? _gameController->LocalHumanPlayer() : nullptr;
   // Whose last move is still to be repeated does not get the device again, nor does he whose best card is due: it
   // leaves by itself.
-  if (localPlayer && _gameController->GameMode() == GameMode::PassAndPlay &&
-      (_gameController->RemainingActionsToReplayCount() > 0 || _gameController->IsBestCardDue())) {
+  if (localPlayer && _gameController->GameMode() == GameMode::PassAndPlay && _gameController->IsNextMoveSettled()) {
     localPlayer = nullptr;
   }
   if (!_gameController) {

@@ -84,7 +84,7 @@ bool LocalGameActionsController::IsLocal(const Player* player) const {
 
 void LocalGameActionsController::Bind() {
   auto* player = GameController() ? GameController()->CurrentPlayer() : nullptr;
-  if (!IsLocal(player)) return;
+  if (!IsLocal(player) || GameController()->IsNextMoveSettled()) return;
   auto& shared = GameController()->PlayerGameDataForPlayer(player)->player;
   _currentHandToPlay = std::shared_ptr<Hand>(shared, &player->HandToPlay());
   _handSubscription = _currentHandToPlay->HandDidChange().Subscribe(
