@@ -255,11 +255,16 @@ TEST_F(LongBoardTest, ItIsLoadedPageByPage) {
 TEST_F(LongBoardTest, AfterAFailureOnesOwnRowTriesAgain) {
   driver.Tap("ever");
   ASSERT_TRUE(Await([this] { return Table().MaxIndex() > 0 && driver.IsThere("user"); }));
-  ScrollTo(Table().MaxIndex() - 1);
+  driver.Tap("user");
+  ASSERT_TRUE(Await([this] { return Row(12) == "60 ever 60 60 "; }));
+  ScrollTo(0);
   web.Cut(true);
   driver.Tap("more");
+  driver.Input().Push(Engine::MouseButtonChanged{true});  // by who taps again and again
   ASSERT_TRUE(Await([this] { return driver.IsThere("error") && !driver.IsThere("best"); }));
   web.Cut(false);
+  driver.Input().Push(Engine::MouseButtonChanged{false});
+  driver.Step();
   driver.Tap("user");
   ASSERT_TRUE(Await([this] { return Table().MaxIndex() > 0; }));
   driver.Step(2);

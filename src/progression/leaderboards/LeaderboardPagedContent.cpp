@@ -51,7 +51,7 @@ void LeaderboardPagedContent::OnFirstPage(const Page& page) {
 }
 
 bool LeaderboardPagedContent::LoadMore(Direction direction) {
-  if (_pageRequest.IsPending()) return false;
+  if (_pageRequest.IsPending() || !_entries) return false;
   auto& held = _entries->DisplayedEntriesIndexRange();
   bool isDown = direction == Direction::Down;
   int32_t offset = isDown ? held.max : std::max(1, held.min - kItemPerPage);

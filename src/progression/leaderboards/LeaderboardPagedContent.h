@@ -64,7 +64,7 @@ class LeaderboardPagedContent : public ILeaderboardContent {
 
   void BeginLoading();
   void OnFirstPage(const Page& page);
-  bool LoadMore(Direction direction);  // false while a page is on its way
+  bool LoadMore(Direction direction);  // false while a page is on its way, or nothing is held
   void OnMore(Direction direction, const Page& page);
   void OnPageAroundPlayer(int32_t offset, const Page& page);
   void Fail();
