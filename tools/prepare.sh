@@ -61,8 +61,11 @@ check_owner() {
 
 # build PRESET [TARGET]
 build() {
-  local folder=build/$1
+  local folder=build/$1 cache
   check_owner
+  # Who has no home has no place for a cache either.
+  { cache=$(ccache --get-config cache_dir) && mkdir -p "$cache" && [ -w "$cache" ]; } 2>/dev/null ||
+    export CCACHE_DISABLE=1
   is_set_up "$folder" || cmake --fresh --preset "$1" >/dev/null || fail "the build can't be set up"
   cmake --build "$folder" ${2:+--target "$2"} || fail "the build failed"
 }
