@@ -81,7 +81,7 @@ bool IsBlank(std::string_view text) {
 std::string_view Trimmed(std::string_view text) {
   while (!text.empty() && IsBlank(text.substr(0, After(text, 0)))) text.remove_prefix(After(text, 0));
   size_t end = text.size();
-  while (end > 0 && IsBlank(text.substr(Before(text, end)))) end = Before(text, end);
+  while (end > 0 && IsBlank(text.substr(Before(text, end), end - Before(text, end)))) end = Before(text, end);
   return text.substr(0, end);
 }
 
