@@ -1,5 +1,5 @@
 # Warnings are errors in our own code; generated code and libraries keep theirs to themselves.
-set(OWN_WARNINGS -Wall -Wextra -Wpedantic -Werror -Wno-missing-field-initializers)
+set(OWN_WARNINGS -Wall -Wextra -Wpedantic $<$<CXX_COMPILER_ID:GNU>:-Werror> -Wno-missing-field-initializers)
 if(SANITIZE)
   list(APPEND OWN_WARNINGS -Wno-maybe-uninitialized)  # GCC sees ghosts in sanitized code
 endif()

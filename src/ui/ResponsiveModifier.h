@@ -94,7 +94,7 @@ class ResponsiveModifier : public Engine::Component {
   }
   // At once, so that nothing is seen in a wrong place; and again in the next frame, when all around has its size.
   void OnEnabled() override {
-    _screenPart = Owner().FindInParents<ScreenPart>();
+    _screenPart = Owner().template FindInParents<ScreenPart>();
     if (_screenPart) WhileEnabled(_screenPart->AspectDidChange.Subscribe(this, &ResponsiveModifier::UpdateNow));
     UpdateNow();
     SetNeedsUpdate();

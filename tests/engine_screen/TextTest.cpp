@@ -228,7 +228,7 @@ TEST_F(TextLayoutTest, TakesAnyBytes) {
     Place(text, random() % 100, random() % 60);
     layout.FittingSize(style, {50, 20}, 5, 30);
     for (size_t at = 0; at <= layout.Text().characters.size(); ++at) layout.PositionAt(layout.CaretAt(at).Center());
-    painter.Paint(frame, layout, [](const std::optional<Color>&) { return kWhite; });
+    painter.Paint(frame, layout, [](const std::optional<Color>&) { return kWhite; }, {});
   }
 }
 
@@ -242,7 +242,7 @@ TEST_F(TextLayoutTest, LettersLieOnTheScreensPixels) {
   toClip[3] = {-1, -1, 0, 1};
   frame.SetView(toClip);
   TextPainter painter;
-  painter.Paint(frame, layout, [](const std::optional<Color>&) { return kWhite; });
+  painter.Paint(frame, layout, [](const std::optional<Color>&) { return kWhite; }, {});
   ASSERT_EQ(frame.Vertices().size(), 16u);
   for (auto& vertex : frame.Vertices()) {
     Vec2 pixel = Vec2(vertex.position) * 200.0f / 133.0f;

@@ -2,6 +2,8 @@
 
 #include <cstdlib>  // before asio, which allocates by what it finds defined: all files must agree
 
+#define ASIO_HAS_CO_AWAIT 1  // asio doesn't find that out with Clang
+
 #include <asio.hpp>
 #include <asio/ssl.hpp>
 #include <atomic>

@@ -17,7 +17,7 @@ class TextPainter {
   };
   // `colorOf` gives the colour to show for a span's own, or for none.
   template <class ColorOf>
-  void Paint(DrawList& frame, const TextLayout& layout, ColorOf colorOf, const Outline& outline = {}) {
+  void Paint(DrawList& frame, const TextLayout& layout, ColorOf colorOf, const Outline& outline) {
     Update(frame, layout);
     if (outline.width > 0) PaintOutline(frame, outline);
     for (auto& quad : _quads) {
