@@ -10,7 +10,8 @@
 
 namespace Tessivar::RulesEngine {
 
-// What a game is set up with. Together with its moves it is all that is needed to play the game again.
+// What a game is set up with. Together with its moves it is all that is needed to play the game again: whatever changes
+// a saved game stands in `ToProtobuf`, too.
 struct GameSettings {
   enum class ObservedContentType : int32_t { PublicData, PrivateData };
 
