@@ -3,7 +3,23 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/window/Application.h"
+
 using namespace Engine;
+
+namespace {
+
+struct Closer : Component {
+  void OnStarted() override {
+    SDL_Event close{.type = SDL_QUIT};
+    SDL_PushEvent(&close);
+  }
+  void OnUpdate() override { EXPECT_FALSE(isTold); }
+  void OnQuitting() override { isTold = true; }
+  bool isTold = false;
+};
+
+}  // namespace
 
 TEST(WindowTest, OneThatIsSeenFitsOnTheScreen) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -14,4 +30,12 @@ TEST(WindowTest, OneThatIsSeenFitsOnTheScreen) {
   Window seen("", 3000, 2000);
   EXPECT_EQ(seen.Width(), screen.w);
   EXPECT_LT(seen.Height(), screen.h);
+}
+
+TEST(WindowTest, NothingGoesOnAfterItIsClosed) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Application application({{320, 200}});
+  auto& closer = Object::Create("Closer").Add<Closer>();
+  application.Run("");
+  EXPECT_TRUE(closer.isTold);
 }

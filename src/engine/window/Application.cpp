@@ -67,7 +67,7 @@ void Application::Run(const std::string& title) {
       if (IsFromPlayer(event)) touched = SteadyClock::now();
       windowInput.Take(event, _world.Screen().size);
     });
-    if (_isInBackground) continue;
+    if (_isInBackground || _world.IsQuitting()) continue;
     ReadScreen();
 
     auto now = SteadyClock::now();
