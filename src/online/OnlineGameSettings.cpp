@@ -24,9 +24,7 @@ bool CanBePlayed(int32_t resolvedType) {
 
 bool IsUsable(const OnlineGameSettings::Settings::Player& player) {
   int32_t shown = player.public_type(), playing = player.resolved_type();
-  bool isKnown =
-      static_cast<PlayerType>(shown) >= PlayerType::Unknown && static_cast<PlayerType>(shown) <= PlayerType::Tutorial;
-  return isKnown && CanBePlayed(playing) && (IsPerson(shown) ? shown == playing : !IsPerson(playing));
+  return CanBePlayed(playing) && (IsPerson(shown) ? shown == playing : !IsPerson(playing));
 }
 
 }  // namespace

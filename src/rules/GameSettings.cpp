@@ -13,6 +13,11 @@ namespace {
 
 constexpr std::string_view kModuleName = "GameSettings";
 
+bool IsKnown(int32_t type) {
+  using PlayerType = PlayerDescriptor::PlayerType;
+  return type >= static_cast<int32_t>(PlayerType::Unknown) && type <= static_cast<int32_t>(PlayerType::Tutorial);
+}
+
 }  // namespace
 
 TessivarProto::Settings GameSettings::ToProtobuf() const {
@@ -46,8 +51,14 @@ std::optional<GameSettings::Fault> GameSettings::FaultOf(const TessivarProto::Se
   if (pbSettings.players_size() != kCount) return wrongCount("Players", pbSettings.players_size(), 2);
   // Each of the four sits somewhere.
   std::array<uint32_t, Player::kPlayerCount> everybody{0, 1, 2, 3};
-  if (std::is_permutation(seats.begin(), seats.end(), everybody.begin())) return std::nullopt;
-  return Fault{fmt::format("Protobuf Settings SeatToPlayerIndex seats the players {}", fmt::join(seats, " ")), 3};
+  if (!std::is_permutation(seats.begin(), seats.end(), everybody.begin())) {
+    return Fault{fmt::format("Protobuf Settings SeatToPlayerIndex seats the players {}", fmt::join(seats, " ")), 3};
+  }
+  bool areKnown = std::all_of(pbSettings.players().begin(), pbSettings.players().end(), [](auto& player) {
+    return IsKnown(player.public_type()) && IsKnown(player.resolved_type());
+  });
+  if (!areKnown) return Fault{"Protobuf Settings Players has one of an unknown type", 4};
+  return std::nullopt;
 }
 
 std::optional<GameSettings> GameSettings::FromProtobuf(const TessivarProto::Settings& pbSettings) {

@@ -28,7 +28,7 @@ struct GameSettings {
 
   // Every player must have a descriptor; throws std::invalid_argument otherwise.
   TessivarProto::Settings ToProtobuf() const;
-  // None, after reporting why, when the message does not describe four players and four seats.
+  // None, after reporting why, when the message does not describe four known players and four seats.
   static std::optional<GameSettings> FromProtobuf(const TessivarProto::Settings& pbSettings);
   // Why not; none when it does.
   struct Fault {

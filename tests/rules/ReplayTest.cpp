@@ -163,7 +163,7 @@ TEST(GameSettings, ComeBackFromTheirMessage) {
                              testing::EndsWith("\n  '-- observed_content:private_data")));
 }
 
-TEST(GameSettings, MustNameFourPlayersAtFourSeats) {
+TEST(GameSettings, MustNameFourKnownPlayersAtFourSeats) {
   ReportCapture reports;
   auto complete = SettingsWithPlayers().ToProtobuf();
   auto settings = complete;
@@ -175,10 +175,14 @@ TEST(GameSettings, MustNameFourPlayersAtFourSeats) {
   settings = complete;
   settings.set_seat_to_player_index(2, 4);
   EXPECT_FALSE(GameSettings::FromProtobuf(settings));
+  settings = complete;
+  settings.mutable_players(3)->set_resolved_type(11);
+  EXPECT_FALSE(GameSettings::FromProtobuf(settings));
   EXPECT_THAT(reports.reports,
               ElementsAre("GameSettings-1 Protobuf Settings SeatToPlayerIndex doesn't meet requirements 3 instead of 4",
                           "GameSettings-2 Protobuf Settings Players doesn't meet requirements 5 instead of 4",
-                          "GameSettings-3 Protobuf Settings SeatToPlayerIndex seats the players 0 1 4 3"));
+                          "GameSettings-3 Protobuf Settings SeatToPlayerIndex seats the players 0 1 4 3",
+                          "GameSettings-4 Protobuf Settings Players has one of an unknown type"));
 }
 
 TEST(PlayerDescriptor, ResolvesRandomOpponentsAndTellsOfChanges) {
